@@ -531,6 +531,28 @@ class Builder {
     }
   }
 
+  // From afar fewer segments look the same.
+  template <class Make>
+  static std::shared_ptr<Mesh> Round(float radius, int segments, Make make) {
+    const std::shared_ptr<Mesh> mesh = make(segments);
+    mesh->coarse = [=](float metres) {
+      constexpr float Fewest = 5;
+      const float each = 2 * std::acos(std::clamp(1 - metres / radius, 0.0f, 0.9999f));
+      return make(std::min(segments, Truncate(std::max(Fewest, std::ceil(2 * Pi / each)))));
+    };
+    return mesh;
+  }
+
+  static std::shared_ptr<Mesh> Box(Vec3 size, float rounding) {
+    const std::shared_ptr<Mesh> mesh = Mesh::Box(size, rounding);
+    if (rounding > 0)
+      mesh->coarse = [=](float metres) {
+        const float share = metres / rounding;
+        return Mesh::Box(size, share > 0.4f ? 0 : rounding, share > 0.1f ? 1 : 3);
+      };
+    return mesh;
+  }
+
   void MakeShape(SceneObject& object, const pugi::xml_node& node, const Element& element) {
     const auto value = [&](const char* name) { return Value(node, element, name); };
     const auto number = [&](const char* name, auto otherwise) { return Read(node, name, value(name), otherwise); };
@@ -540,14 +562,17 @@ class Builder {
     const std::string_view shape = value("shape");
     MeshVisual& visual = *object.Get<MeshVisual>();
     if (shape == "box")
-      visual.mesh = Mesh::Box(size, number("rounding", 0.0f));
+      visual.mesh = Box(size, number("rounding", 0.0f));
     else if (shape == "sphere")
-      visual.mesh = Mesh::Sphere(radius, segments ? segments : 16);
+      visual.mesh = Round(radius, segments ? segments : 16, [=](int count) { return Mesh::Sphere(radius, count); });
     else if (shape == "capsule")
-      visual.mesh = Mesh::Capsule(radius, height, segments ? segments : 12);
-    else if (shape == "cylinder")
-      visual.mesh = Mesh::Cylinder(radius, number("top", radius), height, segments ? segments : 16);
-    else if (shape == "roof")
+      visual.mesh =
+          Round(radius, segments ? segments : 12, [=](int count) { return Mesh::Capsule(radius, height, count); });
+    else if (shape == "cylinder") {
+      const float top = number("top", radius);
+      visual.mesh = Round(std::max(radius, top), segments ? segments : 16,
+                          [=](int count) { return Mesh::Cylinder(radius, top, height, count); });
+    } else if (shape == "roof")
       visual.mesh = Mesh::Tapered(size, {{0, 0.5f}, {1, 0.5f}});
     else if (shape == "ramp")
       visual.mesh = Mesh::Tapered(size, {{1, 0}, {1, 1}});
@@ -558,8 +583,14 @@ class Builder {
       std::vector<Vec2> outline;
       for (const std::string_view pair : Split(value("outline"), " "))
         if (!pair.empty()) outline.push_back(Read(node, "outline", pair, Vec2(0)));
-      visual.mesh = Mesh::Turned(outline, segments ? segments : 20);
-      if (const float far = number("splashed", 0.0f); far > 0) Splash(*visual.mesh, far);
+      float widest = 0;
+      for (const Vec2& point : outline) widest = std::max(widest, point.x);
+      const float far = number("splashed", 0.0f);
+      visual.mesh = Round(widest, segments ? segments : 20, [=](int count) {
+        const std::shared_ptr<Mesh> made = Mesh::Turned(outline, count);
+        if (far > 0) Splash(*made, far);
+        return made;
+      });
     } else if (shape == "plane")
       visual.mesh = Mesh::Plane({size.x, size.z}, std::max(1, number("cells", 1)));
     else if (!shape.empty())

@@ -136,9 +136,11 @@ void Gpu::Free(Mesh& mesh) {
 }
 
 void Gpu::Free(Joined::Group& group) {
-  if (!gpu.context || !group.handles[0]) return;
-  glDeleteVertexArrays(1, &group.handles[0]);
-  glDeleteBuffers(2, &group.handles[1]);
+  for (const Joined::Group::Shape& shape : group.shapes) {
+    if (!gpu.context || !shape.handles[0]) continue;
+    glDeleteVertexArrays(1, &shape.handles[0]);
+    glDeleteBuffers(2, &shape.handles[1]);
+  }
 }
 
 std::vector<uint8_t> Gpu::ReadTarget(const Texture& texture) {
@@ -380,19 +382,26 @@ void Gpu::Upload(Mesh& mesh) {
   mesh.uploaded = mesh.version;
 }
 
-void Gpu::Upload(Joined::Group& group) {
-  if (group.indices) return;
+void Gpu::Upload(Joined::Group& group, size_t shape) {
+  if (group.shapes[shape].handles[0]) return;
+  const float off = Joined::Group::Off[shape];
   std::vector<Vertex> vertices;
   std::vector<uint32_t> indices;
   for (size_t part = 0; part < group.parts.size(); ++part) {
-    const Mesh& mesh = *group.parts[part]->mesh;
+    const MeshVisual& visual = *group.parts[part];
+    const float scale = std::max(1.0f, glm::length(Vec3(visual.Object().LocalToWorld()[1])));  // it may still grow
+    Vec3 min, max;
+    visual.mesh->Bounds(min, max);
+    if (glm::distance(min, max) * scale < off) continue;
+    const std::shared_ptr<Mesh> coarse = shape && visual.mesh->coarse ? visual.mesh->coarse(off / scale) : nullptr;
+    const Mesh& mesh = coarse ? *coarse : *visual.mesh;
     const size_t first = vertices.size();
     AddVertices(vertices, mesh);
     for (size_t i = first; i < vertices.size(); ++i) vertices[i].bones[0] = static_cast<uint8_t>(part);
     for (const uint32_t index : mesh.indices) indices.push_back(index + static_cast<uint32_t>(first));
   }
-  Store(group.handles, vertices, indices);
-  group.indices = static_cast<int>(indices.size());
+  Store(group.shapes[shape].handles, vertices, indices);
+  group.shapes[shape].indices = static_cast<int>(indices.size());
 }
 
 // Three rows of each matrix are enough.
@@ -477,25 +486,38 @@ void Gpu::PlaceParts(std::span<const Vec4> rows) {
   glBufferData(GL_UNIFORM_BUFFER, static_cast<GLsizeiptr>(rows.size_bytes()), rows.data(), GL_STREAM_DRAW);
 }
 
-static void DrawParts(const Joined::Group& group) {
+static void DrawParts(const Joined::Group& group, size_t shape) {
   constexpr size_t Row = sizeof(Vec4);
   glBindBufferRange(GL_UNIFORM_BUFFER, 0, gpu.parts, static_cast<GLintptr>(group.firstRow * Row),
                     static_cast<GLsizeiptr>(Joined::Most * 4 * Row));
-  glBindVertexArray(group.handles[0]);
-  glDrawElements(GL_TRIANGLES, group.indices, GL_UNSIGNED_INT, nullptr);
+  glBindVertexArray(group.shapes[shape].handles[0]);
+  glDrawElements(GL_TRIANGLES, group.shapes[shape].indices, GL_UNSIGNED_INT, nullptr);
+}
+
+// The coarsest one whose faults are smaller than a pixel.
+static size_t ShapeFor(const Camera& camera, const Joined::Group& group) {
+  constexpr float Seen = 0.7f;  // pixels
+  const Vec3 eye = camera.Position();
+  const float away = glm::distance(glm::clamp(eye, group.min, group.max), eye);
+  const float metres = Seen * MetresOfPixel(camera, away);
+  size_t shape = 0;
+  while (shape + 1 < Joined::Group::Off.size() && Joined::Group::Off[shape + 1] <= metres) ++shape;
+  return shape;
 }
 
 void Gpu::Draw(const Camera& camera, Joined::Group& group) {
   static const Material plain;
   DrawQuads(camera);
-  Upload(group);
+  const size_t shape = ShapeFor(camera, group);
+  Upload(group, shape);
   for (MeshVisual* const part : group.parts)
     if (Joined::Shows(*part)) MarkDrawn(*part);
   MeshVisual& first = *group.parts[0];
   const std::shared_ptr<const Material> material = first.SharedMaterial();
   constexpr float Farthest = 40;  // metres; beyond, a figure is too small for a line of its own
   const bool isNear = glm::distance((group.min + group.max) * 0.5f, camera.Position()) < Farthest;
-  DrawWithOutline(camera, first, material ? *material : plain, Form::Joined, [&](const Program&) { DrawParts(group); },
+  DrawWithOutline(camera, first, material ? *material : plain, Form::Joined,
+                  [&](const Program&) { DrawParts(group, shape); },
                   {isNear ? group.figure->outline : 0, group.figure->rim});
 }
 
@@ -583,11 +605,21 @@ void Gpu::DrawShadow(Visual& visual) {
 }
 
 void Gpu::DrawShadow(Joined::Group& group) {
-  Upload(group);
+  constexpr size_t Shape = 2;  // a pixel of shadows is wider
+  Upload(group, Shape);
   const Program& program = FindProgram("shadow", Form::Joined);
   Use(program);
   glUniformMatrix4fv(program.viewProjection, 1, GL_FALSE, &picture.shadowPlace[0][0]);
-  DrawParts(group);
+  DrawParts(group, Shape);
+}
+
+static Mesh& ShownFrom(const Camera& camera, const MeshVisual& visual) {
+  if (!visual.afar) return *visual.mesh;
+  Vec3 min, max;
+  visual.mesh->Bounds(min, max);
+  const Vec3 eye = visual.Object().ToLocal(camera.Position());
+  return MetresOfPixel(camera, glm::distance(eye, glm::clamp(eye, min, max))) > MeshVisual::Off ? *visual.afar
+                                                                                                : *visual.mesh;
 }
 
 void Gpu::MarkDrawn(Visual& visual) { visual.lastDrawnFrame = Time::Frame(); }
@@ -598,7 +630,7 @@ void Gpu::Draw(const Camera& camera, Visual& visual) {
   if (auto* trail = dynamic_cast<Trail*>(&visual)) return DrawTrail(camera, *trail);
   DrawQuads(camera);
   if (auto* mesh = dynamic_cast<MeshVisual*>(&visual)) {
-    if (mesh->mesh) DrawMesh(camera, visual, *mesh->mesh, visual.Object().LocalToWorld(), {});
+    if (mesh->mesh) DrawMesh(camera, visual, ShownFrom(camera, *mesh), visual.Object().LocalToWorld(), {});
   } else if (auto* sky = dynamic_cast<Sky*>(&visual)) {
     DrawSky(camera, *sky);
   } else if (auto* skinned = dynamic_cast<SkinnedVisual*>(&visual)) {

@@ -78,6 +78,6 @@ class Gpu {
   static void DrawSky(const Camera& camera, const Sky& sky);
   static void DrawTrail(const Camera& camera, Trail& trail);
   static void Upload(Mesh& mesh);
-  static void Upload(Joined::Group& group);
+  static void Upload(Joined::Group& group, size_t shape);
   static void MarkDrawn(Visual& visual);
 };

@@ -169,9 +169,9 @@ void Joined::MakeGroups() {
   }
   for (const auto& group : groups)
     for (const auto& old : before)
-      if (old->indices && old->meshes == group->meshes) {
-        std::swap(old->handles, group->handles);
-        std::swap(old->indices, group->indices);
+      if (old->meshes == group->meshes &&
+          std::ranges::any_of(old->shapes, [](const auto& shape) { return shape.handles[0]; })) {
+        std::swap(old->shapes, group->shapes);
         break;
       }
 }

@@ -2,6 +2,7 @@
 // stays a visual of its own that may come and go, move, hide and change at any time.
 #pragma once
 
+#include <array>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -18,8 +19,14 @@ class Joined : public Component {
     const Joined* figure = nullptr;
     size_t firstRow = 0;  // of those that place the parts
     Vec3 min{0}, max{0};  // round all that are shown, in the world
-    uint32_t handles[3]{};
-    int indices = 0;  // on the card; 0: not there yet
+    // What the card has: all triangles, and fewer for whoever sees it from afar, which lie up to so many metres beside
+    // them. Smaller parts are left out.
+    static constexpr std::array<float, 5> Off{0, 0.006f, 0.02f, 0.06f, 0.2f};
+    struct Shape {
+      uint32_t handles[3]{};  // 0: not there yet
+      int indices = 0;
+    };
+    std::array<Shape, Off.size()> shapes;
 
     Group() = default;
     Group(const Group&) = delete;

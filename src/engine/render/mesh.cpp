@@ -103,7 +103,7 @@ std::shared_ptr<Mesh> Mesh::Sphere(float radius, int segments) {
 
 std::shared_ptr<Mesh> Mesh::Capsule(float radius, float height, int segments) {
   std::vector<Vec2> profile;
-  const int rings = std::max(3, segments / 4);
+  const int rings = std::max(segments < 8 ? 2 : 3, segments / 4);
   const float middle = std::max(0.0f, height * 0.5f - radius);
   for (int half = 0; half < 2; ++half)
     for (int i = 0; i <= rings; ++i) {
@@ -142,16 +142,18 @@ std::shared_ptr<Mesh> Mesh::Plane(Vec2 size, int cells) {
   return mesh;
 }
 
-std::shared_ptr<Mesh> Mesh::Box(Vec3 size, float rounding) {
+std::shared_ptr<Mesh> Mesh::Box(Vec3 size, float rounding, int steps) {
   auto mesh = std::make_shared<Mesh>();
   rounding = std::min(rounding, std::min({size.x, size.y, size.z}) * 0.5f);
   const Vec3 inner = size * 0.5f - rounding;
   // Where a face's grid lines lie beyond the flat part: at equal angles of the rounded edge.
-  const std::vector<float> steps = rounding > 0 ? std::vector<float>{1, 0.5774f, 0.2679f, 0} : std::vector<float>{0};
-  const auto cells = static_cast<uint32_t>(steps.size()) * 2 - 1;
+  std::vector<float> lines;
+  for (int i = rounding > 0 ? steps : 0; i >= 0; --i)
+    lines.push_back(std::tan(Pi / 4 * static_cast<float>(i) / static_cast<float>(steps)));
+  const auto cells = static_cast<uint32_t>(lines.size()) * 2 - 1;
   const auto line = [&](uint32_t i, int axis) {
-    const bool low = i < steps.size();
-    const float beyond = inner[axis] + rounding * steps[low ? i : cells - i];
+    const bool low = i < lines.size();
+    const float beyond = inner[axis] + rounding * lines[low ? i : cells - i];
     return low ? -beyond : beyond;
   };
   for (int face = 0; face < 6; ++face) {

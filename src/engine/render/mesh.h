@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -27,12 +28,18 @@ struct Mesh {
   std::vector<std::string> bones;  // names, in the order the weights count
   std::vector<Mat4> bindPoses;
 
-  void Changed() { ++version; }  // after lists were written
+  // Makes the same shape out of fewer triangles, which lie at most so many metres beside these. None: it has no other.
+  std::function<std::shared_ptr<Mesh>(float metres)> coarse;
+
+  void Changed() {  // after lists were written
+    ++version;
+    coarse = nullptr;
+  }
   void ComputeNormals();
   void Bounds(Vec3& min, Vec3& max) const;
   void Append(const Mesh& other, const Mat4& place);
 
-  static std::shared_ptr<Mesh> Box(Vec3 size, float rounding = 0);
+  static std::shared_ptr<Mesh> Box(Vec3 size, float rounding = 0, int steps = 3);
   // A box whose top covers only this part of it, in shares of its width and depth: roofs, ramps, hulls.
   static std::shared_ptr<Mesh> Tapered(Vec3 size, const Rectangle& top);
   static std::shared_ptr<Mesh> Sphere(float radius, int segments = 16);

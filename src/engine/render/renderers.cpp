@@ -90,9 +90,21 @@ std::vector<Mat4> SkinnedVisual::BonePlaces() {
   return places;
 }
 
+static void Append(Mesh& all, const Mesh& part, const Mat4& place, Colour colour) {
+  const size_t before = all.positions.size();
+  all.colours.resize(before);
+  all.Append(part, place);
+  all.colours.resize(before);
+  all.colours.resize(all.positions.size(), colour);
+}
+
 void Merged::OnCreated() {
   constexpr int Behind = 2500;  // after what stands before it, which hides most of it
-  const auto all = std::make_shared<Mesh>();
+  constexpr float Wide = 64;    // metres of a square, of which all is drawn or nothing
+  struct Square {
+    std::shared_ptr<Mesh> whole = std::make_shared<Mesh>(), afar = std::make_shared<Mesh>();
+  };
+  std::map<std::pair<int, int>, Square> squares;
   const Mat4 toHere = glm::inverse(Object().LocalToWorld());
   for (const Ref<MeshVisual>& part : Object().AllBelow<MeshVisual>(false)) {
     const std::shared_ptr<const Material> material = part->SharedMaterial();
@@ -103,18 +115,27 @@ void Merged::OnCreated() {
       continue;
     }
     if (!part->mesh) continue;
-    const size_t before = all->positions.size();
-    all->colours.resize(before);
-    all->Append(*part->mesh, toHere * part->Object().LocalToWorld());
-    all->colours.resize(all->positions.size());
-    std::fill(all->colours.begin() + static_cast<std::ptrdiff_t>(before), all->colours.end(),
-              colour.Alpha(shines ? 0 : 1));
+    const Mat4 place = toHere * part->Object().LocalToWorld();
+    Vec3 min, max;
+    part->mesh->Bounds(min, max);
+    const Vec3 middle = Vec3(place * Vec4((min + max) * 0.5f, 1)) / Wide;
+    const Square& square = squares[{Truncate(std::floor(middle.x)), Truncate(std::floor(middle.z))}];
+    const Colour seen = colour.Alpha(shines ? 0 : 1);
+    Append(*square.whole, *part->mesh, place, seen);
+    const float scale = std::max({glm::length(place[0]), glm::length(place[1]), glm::length(place[2]), 0.01f});
+    const std::shared_ptr<Mesh> coarse = part->mesh->coarse ? part->mesh->coarse(MeshVisual::Off / scale) : part->mesh;
+    if (glm::distance(min, max) * scale > 2 * MeshVisual::Off) Append(*square.afar, *coarse, place, seen);
     part->SetEnabled(false);
   }
-  MeshVisual& whole = *Object().Add<MeshVisual>();
-  whole.mesh = all;
-  whole.OwnMaterial().shader = "scenery";
-  whole.OwnMaterial().queue = Behind;
+  const auto material = std::make_shared<Material>();
+  material->shader = "scenery";
+  material->queue = Behind;
+  for (const auto& [place, square] : squares) {
+    MeshVisual& visual = *Object().Add<MeshVisual>();
+    visual.mesh = square.whole;
+    visual.afar = square.afar;
+    visual.SetMaterial(material);
+  }
 }
 
 void Sky::OnEnabled() {

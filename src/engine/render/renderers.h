@@ -39,6 +39,8 @@ class Visual : public Component {
 class MeshVisual : public Visual {
  public:
   std::shared_ptr<Mesh> mesh;
+  static constexpr float Off = 0.15f;  // metres
+  std::shared_ptr<Mesh> afar;          // drawn instead where a pixel shows more than that; null: there is none
   FIELDS_AFTER(Visual, mesh)
 };
 
@@ -54,7 +56,7 @@ class SkinnedVisual : public Visual {
   FIELDS_AFTER(Visual, mesh, rootBone, bones, updateOffScreen)
 };
 
-// Draws all plain shapes below its object as one mesh, once and for all: for what never moves. Unlit ones shine.
+// Draws all plain shapes below its object together, once and for all: for what never moves. Unlit ones shine.
 class Merged : public Component {
  public:
   void OnCreated() override;

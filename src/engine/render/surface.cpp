@@ -35,6 +35,12 @@ Mat4 ViewProjection(const Camera& camera) {
   return projection * camera.ViewMatrix();
 }
 
+float MetresOfPixel(const Camera& camera, float away) {
+  const float half =
+      camera.orthographic ? camera.orthographicSize : away * std::tan(glm::radians(camera.fieldOfView) * 0.5f);
+  return 2 * half / camera.PixelSize().y;
+}
+
 void Use(Program& program, const Camera& camera) {
   Use(program);
   if (std::exchange(program.view, picture.number) == picture.number) return;

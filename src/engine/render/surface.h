@@ -24,6 +24,7 @@ struct DrawnPicture {
 inline DrawnPicture picture;
 
 Mat4 ViewProjection(const Camera& camera);
+float MetresOfPixel(const Camera& camera, float away);  // what one shows of things so many metres away
 // What is the same for all that a camera draws is told once.
 void Use(Program& program, const Camera& camera);
 // Makes the surface ready to draw with; the caller adds where it lies.

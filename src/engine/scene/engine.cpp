@@ -109,8 +109,9 @@ void Engine::Start(const Options& chosen) {
   running = true;
   // Larger blocks go back to the system as soon as they are freed. By itself this border would rise with each of them.
   mallopt(M_MMAP_THRESHOLD, 256 << 10);
-  // What each frame takes and gives back isn't: that took most of a frame's time in the lobby.
-  mallopt(M_TRIM_THRESHOLD, 8 << 20);
+  // What each frame takes and gives back isn't: where the processor draws, that are some 20 MB, and getting them anew
+  // took longer than the picture.
+  mallopt(M_TRIM_THRESHOLD, 32 << 20);
   mallopt(M_ARENA_MAX, 2);  // each thread that ever read a file would keep some memory of its own
   RunPhase(Phase::Start);
 }

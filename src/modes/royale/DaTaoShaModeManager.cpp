@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/json.h"
 #include "engine/base/random.h"
+#include "engine/render/renderers.h"
 #include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/ScenesManager.h"
@@ -173,7 +174,13 @@ void DaTaoShaModeManager::Settle(bool isWatch, std::function<void()> failed) {
 Routine LandingDirector::Play() {
   constexpr double FlightTakes = 4.5;
   constexpr Vec3 Nowhere{-10000, 0, -10000};
+  constexpr float Sky = 50;  // metres
+  // The map covers nearly all: slow machines draw only the sky behind it, not the whole island.
+  const Ref<Camera> eye = Get<Camera>();
+  const float reach = eye->farClip;
+  if (GameCache::DeviceEffectLevel == EffectLevel::低级) eye->farClip = Sky;
   co_await DTSMapUI::ChooseLanding();
+  eye->farClip = reach;
   Landings::Choose();
   ScenesManager::InitCameraFlow();
   for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {

@@ -17,6 +17,9 @@ void UGCSetUI::OnStarted() {
   for (size_t i = 0; i < View->Nums.size(); ++i) View->Nums[i]->Set(map.num == Players[i]);
   for (size_t i = 0; i < View->Environs.size(); ++i) View->Environs[i]->Set(map.environ == static_cast<int>(i) + 1);
   for (size_t i = 0; i < View->Musics.size(); ++i) View->Musics[i]->Set(map.music == Sounds[i]);
+  View->Modes.back()->changed.Add(*this, [this](bool alone) {
+    if (alone) View->Nums.front()->Set(true);
+  });
   View->Save->BindClick([this] { Save(); });
   View->Exc->BindClick([] { UGCOprMapUI::Instance->Leave(); });
   View->Close->BindClick([this] { Close(); });
