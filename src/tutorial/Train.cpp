@@ -5,6 +5,7 @@
 #include "data/CombatRows.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
+#include "economy/GetItemUI.h"
 #include "engine/anim/animator.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
@@ -217,7 +218,7 @@ Routine SetGameOver(Ref<GuiderUI> ui) {
   EnterMask::Show(false);
   co_await Seconds(0.5);
   Courses::NewCharacterSettlement();
-  co_await Until([] { return !EnterMask::Instance; });
+  co_await Until([] { return !EnterMask::Instance && !GetItemUI::Instance; });  // he sees what it brought
 }
 
 }  // namespace

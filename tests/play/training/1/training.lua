@@ -53,6 +53,7 @@ waitfor(function()
   call("PlayerControllerManager.SendDieToSelf", call("FightCache.GetPlayerPCM", opponent - 999999), call("Role.OwnId"), 0)
   wait(0.5)
 end, 120)
+press("GetItem(Clone)/Sure")
 waitfor(function() return find(windows .. "ZhuChengUI(Clone)/Role") end, 90)
 log("home")
 
