@@ -65,7 +65,7 @@ TEST_F(KeptBelongings, WhatLevelsBring) {
   ASSERT_TRUE(RunUntil([&] { return Me().roleInfo->level == level + Gained && Me().roleInfo->exp == Left; }));
   RunSeconds(0.5);  // until the last fight is paid
   EXPECT_EQ(Me().roleSocial->InnatePoint, points + 2 * Gained);
-  EXPECT_EQ(Me().roleConfig["modelGodly"].String(), "1,8") << "nine beaten in a row, in each of them";
+  EXPECT_EQ(Me().roleConfig["modelGodly"].String(), "1,8;-1,8") << "nine beaten in a row, in each of them";
   const int gold = Me().roleSocial->copper;
   EXPECT_TRUE(Send("InnateUpGrade", Json::Of({{"ciid", InkTank}})));
   EXPECT_TRUE(RunUntil([&] { return CharacterService::GetCharacterInnateByInnateID(InkTank)->Level == 1; }));

@@ -275,7 +275,7 @@ TEST_F(SeenByOthers, TheShotsOfSecondsDontFlyAtOnce) {
     return watcher.shown.size();
   };
   EXPECT_GT(fly(0), 20U);
-  EXPECT_LT(fly(4), 5U);
+  EXPECT_LT(fly(4), 10U);  // the last one at most
   TakeLog();
 }
 

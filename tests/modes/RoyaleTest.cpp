@@ -290,9 +290,9 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   EXPECT_EQ(seats[0]->HpDieState, DieState::倒地);
   RunSeconds(1);
   Picture("royale_down");
-  for (int i = 0; i < 14; ++i) {
+  for (int i = 0; i < 70; ++i) {  // who sees opponents wouldn't stay
     seats[1]->pcm->mCharactrerController->Teleport(Player().Position() + Vec3(1, 0, 0));
-    RunSeconds(0.5);
+    RunSeconds(0.1);
   }
   EXPECT_EQ(seats[0]->HpDieState, DieState::未死亡);
 

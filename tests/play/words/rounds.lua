@@ -2,6 +2,8 @@
 -- the fights take their time.
 local room = "RoomInfo(Clone)/"
 local function rooms()
+  -- What a level opens would be introduced in the lobby, between two rounds.
+  hotfix("ZhuChengUI.CheckLeaveRoomToGuide", function() return false end)
   hurry(4)
   enter()
   wait(0.5)
