@@ -27,7 +27,8 @@ TEST_F(GuestTest, AListWithoutAnAnswerIsAskedForAgain) {
     if (byHand) {
       ASSERT_TRUE(RunUntil([&] { return note->Active() && note->Get<Text>()->text == AskAgain; }));
       RunSeconds(0.7);  // the window has come up
-      EXPECT_EQ(Pointers::NodeAt(Pointers::PixelOf(*note)), note);
+      // What was said over it has gone.
+      EXPECT_TRUE(RunUntil([&] { return Pointers::NodeAt(Pointers::PixelOf(*note)) == note; }));
       EXPECT_TRUE(Press(note));
     }
     EXPECT_TRUE(RunUntil([] { return RankingList::Instance->View->mOwn->Object().Active(); }, 20));
