@@ -37,11 +37,6 @@ void ActDailyTaskUI::OnStarted() {
   OpenAnimation();
   const float height = View->RootFilled->LocalPosition().y;
   Tween::MoveLocalY(View->RootFilled, height, 0.5f).From(height + 140);
-  After(1, [this] {
-    const Ref<SceneObject> first = View->mTasks->scroll->content->Object().Find("00");
-    if (first) guiderItem = first->Get<TaskBaseMono>()->mClaim->Object();
-    guiderItemTweenOver = true;
-  });
 }
 
 void ActDailyTaskUI::ShowTasks(bool IsAnim) {

@@ -28,10 +28,6 @@ class ActDailyTaskUI : public UISingletonMono<ActDailyTaskUI, ActDailyTaskUIMono
   static void Show() { Open("actdailytask", {}, {.once = true}); }
   void OnStarted() override;
 
-  // The first row's button, for tutorials, once it stands still.
-  Ref<SceneObject> guiderItem;
-  bool guiderItemTweenOver = false;
-
  private:
   void ShowTasks(bool IsAnim);
   void FillTask(DayTaskMono& row, const Goal& goal) const;
