@@ -19,6 +19,8 @@ class LobbyBar : public Component {
   void ChatChangeCallBack();
   void WaitGiftDown();
   void Slide();
+  void PlayTweenerForward();  // the rows leave
+  void PlayTweenerPlayBackwards();
   bool isAway = false;
   std::vector<Vec2> places;  // of the rows, while they are there
 };
