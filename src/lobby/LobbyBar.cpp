@@ -4,7 +4,6 @@
 #include "core/GameDelegateMgr.h"
 #include "core/UtilTool.h"
 #include "data/Role.h"
-#include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "events/OnlineGift.h"
 #include "ui/ChatText.h"
@@ -40,8 +39,9 @@ void LobbyBar::WaitGiftDown() {
 }
 
 void LobbyBar::Slide() {
+  if (TweenIsPlaying()) return;  // the arrow would end askew
   isAway = !isAway;
-  Tween::RotateLocal(HideShow, {0, 0, HideShow->LocalEuler().z + 180}, SlideSeconds);
+  turn = Tween::RotateLocal(HideShow, {0, 0, HideShow->LocalEuler().z + 180}, SlideSeconds);
   isAway ? PlayTweenerForward() : PlayTweenerPlayBackwards();
 }
 
