@@ -1,8 +1,6 @@
 // The stand-in servers: passport, resources, login server, logic server. One process, one event loop.
 #pragma once
 
-#define ASIO_STANDALONE
-#define ASIO_NO_DEPRECATED
 #include <asio.hpp>
 
 #include <functional>

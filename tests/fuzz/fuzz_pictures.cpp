@@ -7,6 +7,6 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   StartClient();
   const std::span bytes(data, size);
   Texture::Decode(bytes);
-  Sound::Decode(bytes);
+  if (const std::shared_ptr<Sound> sound = Sound::Decode(bytes)) sound->Samples();
   return 0;
 }

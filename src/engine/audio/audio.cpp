@@ -99,6 +99,32 @@ bool IsSlow(SDL_RWops* wav) {
   return kind.freq < Slowest;
 }
 
+// Pairs of samples that an OGG makes: its last page tells the number at its own rate. 0 when it doesn't.
+size_t PairsOf(std::string_view ogg) {
+  constexpr std::string_view Head("\1vorbis");  // then version, channels and rate
+  const size_t head = ogg.find(Head), last = ogg.rfind("OggS");
+  uint32_t own = 0;
+  int64_t count = 0;
+  if (head > ogg.size() - Head.size() - 9 || last > ogg.size() - 14) return 0;
+  std::memcpy(&own, ogg.data() + head + Head.size() + 5, sizeof(own));
+  std::memcpy(&count, ogg.data() + last + 6, sizeof(count));
+  constexpr int64_t Longest = 3600;  // seconds
+  return own > 0 && count > 0 && count < Longest * own ? static_cast<size_t>(count * rate / own) : 0;
+}
+
+std::optional<std::vector<int16_t>> SamplesOf(std::span<const uint8_t> bytes, bool isWav) {
+  SDL_RWops* const source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+  Mix_Chunk* const chunk = isWav && IsSlow(source) ? nullptr : Mix_LoadWAV_RW(source, 0);
+  SDL_RWclose(source);  // the library forgets that after some broken sounds
+  if (!chunk) return std::nullopt;
+  const auto* const samples = reinterpret_cast<const float*>(chunk->abuf);
+  std::vector<int16_t> made(chunk->alen / sizeof(float) / 2 * 2);
+  std::transform(samples, samples + made.size(), made.begin(),
+                 [](float sample) { return static_cast<int16_t>(std::clamp(sample, -1.0f, 1.0f) * Loudest); });
+  Mix_FreeChunk(chunk);
+  return made;
+}
+
 }  // namespace
 
 static const InPhase stop(Phase::Stop, [] {
@@ -108,22 +134,31 @@ static const InPhase stop(Phase::Stop, [] {
 std::shared_ptr<Sound> Sound::Decode(std::span<const uint8_t> bytes) {
   thread_local const ThreadNotes notes;
   // The library would try a dozen more kinds.
-  const std::string_view kind(reinterpret_cast<const char*>(bytes.data()), std::min<size_t>(bytes.size(), 4));
-  if ((kind != "OggS" && kind != "RIFF") || !Open()) return nullptr;
-  SDL_RWops* const source = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
-  Mix_Chunk* const chunk = kind == "RIFF" && IsSlow(source) ? nullptr : Mix_LoadWAV_RW(source, 0);
-  SDL_RWclose(source);  // the library forgets that after some broken sounds
-  if (!chunk) return nullptr;
+  const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+  const bool isWav = text.starts_with("RIFF"), isOgg = text.starts_with("OggS");
+  if ((!isWav && !isOgg) || !Open()) return nullptr;
   const std::shared_ptr<Sound> sound(new Sound);
-  const auto* const samples = reinterpret_cast<const float*>(chunk->abuf);
-  sound->samples.resize(chunk->alen / sizeof(float) / 2 * 2);
-  std::transform(samples, samples + sound->samples.size(), sound->samples.begin(),
-                 [](float sample) { return static_cast<int16_t>(std::clamp(sample, -1.0f, 1.0f) * Loudest); });
-  Mix_FreeChunk(chunk);
+  sound->pairs = isOgg && !hasListener ? PairsOf(text) : 0;
+  if (sound->pairs > 0) {
+    sound->packed.assign(bytes.begin(), bytes.end());
+    return sound;
+  }
+  std::optional<std::vector<int16_t>> samples = SamplesOf(bytes, isWav);
+  if (!samples) return nullptr;
+  sound->samples = std::move(*samples);
+  sound->pairs = sound->samples.size() / 2;
   return sound;
 }
 
-float Sound::Seconds() const { return static_cast<float>(samples.size()) / (2 * rate); }
+const std::vector<int16_t>& Sound::Samples() {
+  if (!packed.empty()) {
+    samples = SamplesOf(std::exchange(packed, {}), false).value_or(std::vector<int16_t>());
+    pairs = samples.size() / 2;
+  }
+  return samples;
+}
+
+float Sound::Seconds() const { return static_cast<float>(pairs) / rate; }
 
 void AudioSource::OnEnabled() {
   active.push_back(this);
@@ -222,7 +257,8 @@ void AudioSource::Voice::AddTo(std::span<float> mix) {
   constexpr float Step = 1 / (0.004f * rate), Silent = 0.0005f;
   std::vector<float> said(stream ? mix.size() / 2 : 0);
   if (stream) stream->Take(said);
-  const size_t count = stream ? 0 : sound->samples.size() / 2;
+  const std::vector<int16_t> none, &samples = stream ? none : sound->Samples();
+  const size_t count = samples.size() / 2;
   const bool ends = stopped || paused;
   const float wantedLeft = ends ? 0 : toLeft, wantedRight = ends ? 0 : toRight;
   for (size_t i = 0; i + 1 < mix.size(); i += 2) {
@@ -247,7 +283,6 @@ void AudioSource::Voice::AddTo(std::span<float> mix) {
     const auto pair = static_cast<size_t>(next), other = pair + 1 < count ? pair + 1 : loops ? 0 : pair;
     const auto part = static_cast<float>(next - static_cast<double>(pair));
     const auto between = [&](size_t side) {
-      const std::vector<int16_t>& samples = sound->samples;
       return std::lerp(static_cast<float>(samples[2 * pair + side]), static_cast<float>(samples[2 * other + side]),
                        part);
     };
@@ -265,7 +300,7 @@ void AudioSource::Skip(float seconds) {
       voice->stream->Take(said);
       return voice->over = voice->stopped;
     }
-    const auto count = static_cast<double>(voice->sound->samples.size() / 2);
+    const auto count = static_cast<double>(voice->sound->pairs);
     if (!voice->paused) voice->next += seconds * rate * voice->speed;
     if (voice->loops && count > 0) voice->next = std::fmod(voice->next, count);
     return voice->over = voice->stopped || voice->next >= count;

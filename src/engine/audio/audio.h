@@ -12,12 +12,15 @@ class Sound {
   // OGG or WAV, on any thread; null when the bytes are neither.
   static std::shared_ptr<Sound> Decode(std::span<const uint8_t> bytes);
   float Seconds() const;
+  const std::vector<int16_t>& Samples();  // left and right in turn
   std::string name;
 
  private:
   friend class AudioSource;
   Sound() = default;
-  std::vector<int16_t> samples;  // left and right in turn
+  std::vector<int16_t> samples;
+  size_t pairs = 0;             // of them
+  std::vector<uint8_t> packed;  // where nobody listens, an OGG is decoded when somebody asks for its samples
 };
 
 // Sound that comes bit by bit. The device's thread asks for it.

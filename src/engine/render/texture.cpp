@@ -12,6 +12,7 @@
 #include "engine/base/log.h"
 #include "engine/render/atlas.h"
 #include "engine/render/gpu.h"
+#include "engine/scene/engine.h"
 
 namespace {
 
@@ -98,15 +99,15 @@ std::vector<uint8_t> Collect(Encode encode) {
 
 }  // namespace
 
+Texture::Texture(int width, int height, PixelFormat format)
+    : width(std::max(1, width)), height(std::max(1, height)), format(format) {
+  memoryInUse += Bytes();
+}
+
 std::shared_ptr<Texture> Texture::Make(int width, int height, PixelFormat format) {
-  std::shared_ptr<Texture> texture(new Texture);
-  texture->width = std::max(1, width);
-  texture->height = std::max(1, height);
-  texture->format = format;
-  texture->pixels.resize(static_cast<size_t>(texture->width) * static_cast<size_t>(texture->height) *
-                         BytesPerPixel(format));
+  std::shared_ptr<Texture> texture(new Texture(width, height, format));
+  texture->pixels.resize(static_cast<size_t>(texture->Bytes()));
   texture->staleTo = texture->height;
-  memoryInUse += texture->Bytes();
   return texture;
 }
 
@@ -124,11 +125,8 @@ std::shared_ptr<Texture> Texture::Disc(int size, float softness) {
 }
 
 std::shared_ptr<Texture> Texture::MakeTarget(int width, int height) {
-  std::shared_ptr<Texture> texture(new Texture);
-  texture->width = std::max(1, width);
-  texture->height = std::max(1, height);
+  std::shared_ptr<Texture> texture(new Texture(width, height, PixelFormat::Rgba));
   texture->target = true;
-  memoryInUse += texture->Bytes();
   return texture;
 }
 
@@ -151,6 +149,8 @@ std::shared_ptr<Texture> Texture::DecodeDrawing(std::span<const uint8_t> bytes, 
   };
   const int width = side(" width=\""), height = side(" height=\"");
   if (width <= 0 || height <= 0) return nullptr;
+  // Where nothing is drawn its size is enough.
+  if (!Engine::Settings().drawing) return std::shared_ptr<Texture>(new Texture(width, height, PixelFormat::Rgba));
   const Source source = Open(bytes);
   return Of(IMG_LoadSizedSVG_RW(source.get(), width, height));
 }
@@ -293,10 +293,8 @@ std::vector<AtlasPlace>& LeftBy(int width, int height) {
 }  // namespace
 
 std::shared_ptr<Texture> Atlas::MakePage() {
-  std::shared_ptr<Texture> page(new Texture);
-  page->width = page->height = pageSize;
+  std::shared_ptr<Texture> page(new Texture(pageSize, pageSize, PixelFormat::Rgba));
   page->name = "atlas";
-  Texture::memoryInUse += page->Bytes();
   return page;
 }
 

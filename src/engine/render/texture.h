@@ -54,13 +54,13 @@ class Texture {
  private:
   friend class Gpu;
   friend class Atlas;
-  Texture() = default;
+  Texture(int width, int height, PixelFormat format);  // without pixels
   static std::shared_ptr<Texture> Of(SDL_Surface* read);
   static inline uint32_t writes = 0;
   static inline std::atomic<int64_t> memoryInUse = 0;
   int64_t Bytes() const;
-  int width = 0, height = 0;
-  PixelFormat format = PixelFormat::Rgba;
+  int width, height;
+  PixelFormat format;
   bool target = false, smooth = true, repeat = false, filterStale = true;
   int staleFrom = 0, staleTo = 0;  // rows that the card doesn't have yet
   std::vector<uint8_t> pixels;
