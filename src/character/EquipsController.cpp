@@ -30,8 +30,6 @@ void SetOverrideController(const Ref<Animator>& animator, const std::string& nam
   animator->SetController(moves);
 }
 
-constexpr std::string_view Hand = "JiqiangGuadian", Back = "Sling";
-
 }  // namespace
 
 void EquipsController::Init(PlayerControllerManager& fighter) {
@@ -52,6 +50,8 @@ Ref<SceneObject> EquipsController::Node(std::string_view name) const {
   return found;
 }
 
+Ref<SceneObject> EquipsController::WeaponPoint() const { return Node("JiqiangGuadian"); }
+
 void EquipsController::MoveWith(int kind) {
   SetOverrideController(Body(),
                         Format("CO_{}_{}", Sex == 1 ? "Boy" : "Girl", kind > 0 ? std::to_string(kind) : "NoWeapon"));
@@ -66,7 +66,7 @@ void EquipsController::GenerateWeapon(int id, int layer) {
   Weapon = GunPoint = nullptr;
 
   MoveWith(kind);
-  const Ref<SceneObject> mount = Node(Hand);
+  const Ref<SceneObject> mount = WeaponPoint();
   if (!item || !mount) return;
   ScenesManager::GetNewGameObject(Format("Model/Equips/{}.rs", ArtUrl(item->Model)), [&](Ref<SceneObject> weapon) {
     Weapon = weapon;
@@ -97,7 +97,7 @@ void EquipsController::PoseWithEmptyHands(const char* pose) {
 
 void EquipsController::Hold(Ref<SceneObject> thing) {
   if (!thing) return;
-  const Ref<SceneObject> hand = Node(Hand);
+  const Ref<SceneObject> hand = WeaponPoint();
   hand ? thing->SetParent(hand, Keep::Local) : thing->Destroy();
 }
 
@@ -111,7 +111,8 @@ void EquipsController::ShowWeaponSkins(bool shown) {
 }
 
 void EquipsController::ShowSlideWeapon(bool slides) {
-  if (const Ref<SceneObject> place = Node(slides ? Back : Hand); Weapon && place) Weapon->SetParent(place, Keep::Local);
+  if (const Ref<SceneObject> place = slides ? Node("Sling") : WeaponPoint(); Weapon && place)
+    Weapon->SetParent(place, Keep::Local);
 }
 
 void EquipsController::GatlingXuli(bool spinning) {

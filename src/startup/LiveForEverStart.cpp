@@ -1,6 +1,7 @@
 // The way from the first screen to the login.
 #include "core/BundleStore.h"
 #include "core/Debuger.h"
+#include "core/ExternalBehaviorType.h"
 #include "core/GameCache.h"
 #include "data/DataTables.h"
 #include "engine/assets/bundle.h"
@@ -247,7 +248,8 @@ void LiveForEver::OnLoadTires(const std::shared_ptr<Bundle>& bundle) {
 }
 
 void LiveForEver::OnLoadExternalBehavior(const std::shared_ptr<Bundle>& bundle) {
-  for (const char* const tree : {"BehaviorDtsStep1", "BehaviorDtsStep2", "BehaviorAIMoveAttack"})
+  using Trees = ExternalBehaviorType;
+  for (const char* const tree : {Trees::BehaviorDtsStep1, Trees::BehaviorDtsStep2, Trees::BehaviorAIMoveAttack})
     if (bundle) GameCache::externalBehavior[tree] = bundle->Load<TreeAsset>(tree);
   Tell(Format("{}...", EnteringGame));
 }

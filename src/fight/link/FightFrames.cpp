@@ -288,7 +288,7 @@ void FightFrames::Apply(const GameObject& picture) {
   const auto* const towers = dynamic_cast<const TowerDownProtocol*>(down.get());
   const auto* const chick = dynamic_cast<const ChickDownProtocol*>(down.get());
   if (mode && chick && mode->hasBegun) mode->ReceiveMseeageByChick(*chick);
-  if (mode && towers && mode->hasBegun) mode->UpdateMessage(*towers);
+  if (mode && towers && mode->hasBegun) mode->ReceiveMseeagePerFrame(*towers);
   if (mode && mode->Score()) return;  // that is what counts
   room.LeftScore = sides[1];
   room.RightScore = sides[0];
