@@ -30,5 +30,4 @@ class EquipsController : public Component {
   Ref<SceneObject> Node(std::string_view name) const;
   Ref<SceneObject> WeaponPoint() const;  // in the hand
   Ref<Animator> Body() const;
-  void MoveWith(int kind);  // the body's moves for a weapon of this kind
 };
