@@ -1,13 +1,10 @@
 #include "character/EquipsController.h"
 
-#include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
 #include "engine/anim/animator.h"
-#include "engine/assets/bundle.h"
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -16,19 +13,11 @@
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/model/QXRunTimeAnimator.h"
 #include "fight/model/WeaponEventController.h"
 #include "fight/skills/SkillServers.h"
 
 namespace {
-
-constexpr const char* WeaponMoves[] = {"", "WO_JQ", "WO_JJQ", "WO_SZ", "WO_PPQ", "WO_JTL", "WO_LDP", "WO_BS"};
-
-void SetOverrideController(const Ref<Animator>& animator, const std::string& name) {
-  if (!animator || !GameCache::ControllerAssetBundle) return;
-  const auto moves = GameCache::ControllerAssetBundle->Load<AnimController>(name);
-  if (!moves) return Debuger::LogError("{}控制器没找到", name);
-  animator->SetController(moves);
-}
 
 constexpr std::string_view Hand = "JiqiangGuadian", Back = "Sling";
 
@@ -52,11 +41,6 @@ Ref<SceneObject> EquipsController::Node(std::string_view name) const {
   return found;
 }
 
-void EquipsController::MoveWith(int kind) {
-  SetOverrideController(Body(),
-                        Format("CO_{}_{}", Sex == 1 ? "Boy" : "Girl", kind > 0 ? std::to_string(kind) : "NoWeapon"));
-}
-
 void EquipsController::GenerateWeapon(int id, int layer) {
   const Item* const item = Item::GetItemByID(id);
   const int family = item ? item->Subtype2 : 0, kind = family % 100;
@@ -65,7 +49,7 @@ void EquipsController::GenerateWeapon(int id, int layer) {
   if (Weapon) Weapon->Destroy();
   Weapon = GunPoint = nullptr;
 
-  MoveWith(kind);
+  QXRunTimeAnimator::SetRuntimeAnimationControllerOfPerson(Body(), Sex, kind);
   const Ref<SceneObject> mount = Node(Hand);
   if (!item || !mount) return;
   ScenesManager::GetNewGameObject(Format("Model/Equips/{}.rs", ArtUrl(item->Model)), [&](Ref<SceneObject> weapon) {
@@ -80,7 +64,7 @@ void EquipsController::GenerateWeapon(int id, int layer) {
       return true;
     });
     if (const auto brush = weapon->GetBelow<WeaponEventController>(); brush && pcm) brush->Init(*pcm);
-    SetOverrideController(weapon->GetBelow<Animator>(), WeaponMoves[std::clamp(kind, 0, 7)]);
+    QXRunTimeAnimator::SetRuntimeAnimationControllerOfWeapon(weapon->GetBelow<Animator>(), kind);
   });
   if (!pcm) return;
   pcm->rpcPlayerManager->CWeaponType = family;
@@ -91,7 +75,7 @@ void EquipsController::GenerateWeapon(int id, int layer) {
 
 void EquipsController::PoseWithEmptyHands(const char* pose) {
   ShowWeaponObj(false);
-  MoveWith(0);
+  QXRunTimeAnimator::SetRuntimeAnimationControllerOfPerson(Body(), Sex, 0);
   if (const Ref<Animator> body = Body()) body->Trigger(pose);
 }
 

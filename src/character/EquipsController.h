@@ -29,5 +29,4 @@ class EquipsController : public Component {
  private:
   Ref<SceneObject> Node(std::string_view name) const;
   Ref<Animator> Body() const;
-  void MoveWith(int kind);  // the body's moves for a weapon of this kind
 };

@@ -62,7 +62,7 @@ void RoomInfoUI::BindSettings() {
   View->RuneBtn->BindClick([this] { OnClickRune(); });
   View->RuneCloseBtn->BindClick([this] { View->RuneSelect->Hide(); });
   for (const Ref<RoomInfoPlayerNumManagerItemMono>& item : View->numItems)
-    item->Object().GetOrAdd<UIWrapper>()->BindClick([this, num = item->num] { SendChangeNum(num); });
+    item->UIItem().BindClick([this, num = item->num] { SendChangeNum(num); });
 
   View->Toggle_Password->changed.Add(*this, [this](bool on) { ShowPassword(on); });
 }
@@ -194,7 +194,7 @@ void RoomInfoUI::SetOwnerChangeNum() {
   const int usable = static_cast<int>(room.canUseLocList.size());
   for (const Ref<RoomInfoPlayerNumManagerItemMono>& item : View->numItems) {
     item->seletedImage->SetShow(item->num == usable);
-    item->Object().GetOrAdd<UIWrapper>()->SetButtonEnable(item->num != usable);
+    item->UIItem().SetButtonEnable(item->num != usable);
   }
   CreateFuHuodian();
   UpdateFuhuodian();

@@ -180,7 +180,7 @@ void RoomInfoUI::SetUserInfo(const RoomUserInfo& seat) {
   plate.InfoOwner->Object().SetLocalPosition({-half - 20, 0, 0});
   plate.InfoReady->SetShow(seat.Ready && !seat.isOwner);
   plate.InfoOwner->SetShow(seat.isOwner);
-  plate.Object().GetOrAdd<UIWrapper>()->BindClick([gid = seat.gid] { Screens::Open("PersonUI", gid); });
+  plate.UIItem().BindClick([gid = seat.gid] { Screens::Open("PersonUI", gid); });
 }
 
 // Colours

@@ -6,7 +6,6 @@
 #include "data/Item.h"
 #include "data/Skill.h"
 #include "engine/anim/animator.h"
-#include "engine/assets/bundle.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -15,6 +14,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/IMode.h"
+#include "fight/model/QXRunTimeAnimator.h"
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/SkillServers.h"
 #include "modes/GoldEnemyCtrl.h"
@@ -36,9 +36,8 @@ void MonsterCtrl::InitData() {
 
 void MonsterCtrl::InitMonster() {
   InitData();
-  const Ref<Animator> figure = Figure ? Figure->Get<Animator>() : nullptr;
-  if (const char* const moves = Moves(); figure && *moves && GameCache::ControllerAssetBundle)
-    figure->SetController(GameCache::ControllerAssetBundle->Load<AnimController>(moves));
+  if (const char* const moves = Moves(); Figure && *moves)
+    QXRunTimeAnimator::SetOverrideController(Figure->Get<Animator>(), moves);
   MonstersManager::AddMonster(*this);
 }
 

@@ -138,7 +138,8 @@ void FlyUIController::FlyClick(Vec2 viewport) {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   if (!own || !own->PlayerInfo->IsMain() || !ImageCamera || own->PlayerInfo->Hp->IsDie() || growing.Playing()) return;
   const PlayerBuffController& buffs = *own->playerBuffController;
-  if (buffs.limitChangeMode == LimitChangeMode::LimitChangeCuttleFish) return;
+  const bool isFrozen = own->PlayerInfo->locks.IsHeldBy(buffs);
+  if (isFrozen || buffs.limitChangeMode == LimitChangeMode::LimitChangeCuttleFish) return;
   if (own->PlayerInfo->IsCloudNotDoAct()) return TipUI::Show("不能移动");
   const Camera::Line look = ImageCamera->Get<Camera>()->RayThroughViewport(viewport);
   const Hit hit = Physics::Ray(look.origin, look.direction, 1000);
