@@ -38,6 +38,8 @@ void LobbyBar::WaitGiftDown() {
   giftTime->Set(UtilTool::GetTimeFormat(static_cast<int>(left), UtilTool::TimeType::分));
 }
 
+bool LobbyBar::TweenIsPlaying() const { return turn.Playing(); }
+
 void LobbyBar::Slide() {
   if (TweenIsPlaying()) return;  // the arrow would end askew
   isAway = !isAway;

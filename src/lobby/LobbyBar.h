@@ -20,7 +20,7 @@ class LobbyBar : public Component {
   void ChatChangeCallBack();
   void WaitGiftDown();
   void Slide();
-  bool TweenIsPlaying() const { return turn.Playing(); }
+  bool TweenIsPlaying() const;
   void PlayTweenerForward();  // the rows leave
   void PlayTweenerPlayBackwards();
   bool isAway = false;
