@@ -55,8 +55,8 @@ std::vector<int16_t> TowerListManager::getInitDataShortArray() const {
   std::vector<int16_t> told;
   const auto tell = [&told](int loc, const MonsterCtrl& thing) {
     const Centimetres place = thing.Position();
-    told.insert(told.end(),
-                {static_cast<int16_t>(loc), static_cast<int16_t>(thing.MonsterDataID), place.x, place.y, place.z});
+    told.insert(told.end(), {static_cast<int16_t>(loc), static_cast<int16_t>(thing.MonsterDataID), place.PosX,
+                             place.PosY, place.PosZ});
   };
   for (const Ref<BaseCore>& core : {baseCore_1, baseCore_2}) tell(core->myHomeLoc, *core);
   for (const auto& towers : {monsterListTeam_1, monsterListTeam_2})

@@ -181,22 +181,22 @@ bool LiveForEver::GetIsContainsRs(const std::string& path) { return BundleStore:
 void LiveForEver::StartLoadNew() {
   GetRs();
   Tell("正在加载界面资源...1/3 (此过程不消耗流量)");
-  Run(LoadQueue(CoreBundles(), &LiveForEver::OnLoadTableAndLuaFinished));
+  Run(LoadQueueBoth(CoreBundles(), &LiveForEver::OnLoadTableAndLuaFinished));
 }
 
 void LiveForEver::DoLoadDataResources() {
   GetRs();
   Tell("正在加载DATA资源...0/3 (此过程不消耗流量)");
-  Run(LoadQueue(CoreBundles().first(isNeedCheckTableData ? 1 : 0), &LiveForEver::DoLoadResources));
+  Run(LoadQueueBoth(CoreBundles().first(isNeedCheckTableData ? 1 : 0), &LiveForEver::DoLoadResources));
 }
 
 void LiveForEver::DoLoadResources() {
   Tell("正在加载界面资源...1/3 (此过程不消耗流量)");
-  Run(LoadQueue(CoreBundles().subspan(isNeedCheckTableData ? 1 : 0), &LiveForEver::OnLoadTableAndLuaFinished));
+  Run(LoadQueueBoth(CoreBundles().subspan(isNeedCheckTableData ? 1 : 0), &LiveForEver::OnLoadTableAndLuaFinished));
 }
 
-// Read side by side, taken in their order.
-Routine LiveForEver::LoadQueue(std::span<const CoreBundle> queue, void (LiveForEver::*finish)()) {
+// Read side by side, taken in their order. Of each file the downloaded copy counts, or the shipped one.
+Routine LiveForEver::LoadQueueBoth(std::span<const CoreBundle> queue, void (LiveForEver::*finish)()) {
   const auto read = [](const CoreBundle& core) {
     const bool isThere = core.needed || Files::Exists(BundleStore::FileOf(core.path));
     return isThere ? BundleStore::Request(core.path) : BundleRequest();
