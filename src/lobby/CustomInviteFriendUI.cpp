@@ -103,7 +103,7 @@ void CustomInviteFriendUI::Fill(SceneObject& node, int index) {
   item.StateText->Set(GetUserState(person));
   item.inviteBtn->SetShow(!isInvited);
   item.hasInvite->SetShow(isInvited);
-  item.Object().GetOrAdd<UIWrapper>()->BindClick([this, index] { Select(index); });
+  item.UIItem().BindClick([this, index] { Select(index); });
   item.inviteBtn->BindClick([this, person, index] {
     Select(index);
     Invite(person);
