@@ -17,12 +17,6 @@
 #include "fight/model/WeaponEventController.h"
 #include "fight/skills/SkillServers.h"
 
-namespace {
-
-constexpr std::string_view Hand = "JiqiangGuadian", Back = "Sling";
-
-}  // namespace
-
 void EquipsController::Init(PlayerControllerManager& fighter) {
   pcm = fighter;
   if (fighter.PlayerInfo->ORoomUserInfo) Sex = fighter.PlayerInfo->ORoomUserInfo->sex;
@@ -41,6 +35,8 @@ Ref<SceneObject> EquipsController::Node(std::string_view name) const {
   return found;
 }
 
+Ref<SceneObject> EquipsController::WeaponPoint() const { return Node("JiqiangGuadian"); }
+
 void EquipsController::GenerateWeapon(int id, int layer) {
   const Item* const item = Item::GetItemByID(id);
   const int family = item ? item->Subtype2 : 0, kind = family % 100;
@@ -50,7 +46,7 @@ void EquipsController::GenerateWeapon(int id, int layer) {
   Weapon = GunPoint = nullptr;
 
   QXRunTimeAnimator::SetRuntimeAnimationControllerOfPerson(Body(), Sex, kind);
-  const Ref<SceneObject> mount = Node(Hand);
+  const Ref<SceneObject> mount = WeaponPoint();
   if (!item || !mount) return;
   ScenesManager::GetNewGameObject(Format("Model/Equips/{}.rs", ArtUrl(item->Model)), [&](Ref<SceneObject> weapon) {
     Weapon = weapon;
@@ -81,7 +77,7 @@ void EquipsController::PoseWithEmptyHands(const char* pose) {
 
 void EquipsController::Hold(Ref<SceneObject> thing) {
   if (!thing) return;
-  const Ref<SceneObject> hand = Node(Hand);
+  const Ref<SceneObject> hand = WeaponPoint();
   hand ? thing->SetParent(hand, Keep::Local) : thing->Destroy();
 }
 
@@ -95,7 +91,8 @@ void EquipsController::ShowWeaponSkins(bool shown) {
 }
 
 void EquipsController::ShowSlideWeapon(bool slides) {
-  if (const Ref<SceneObject> place = Node(slides ? Back : Hand); Weapon && place) Weapon->SetParent(place, Keep::Local);
+  if (const Ref<SceneObject> place = slides ? Node("Sling") : WeaponPoint(); Weapon && place)
+    Weapon->SetParent(place, Keep::Local);
 }
 
 void EquipsController::GatlingXuli(bool spinning) {

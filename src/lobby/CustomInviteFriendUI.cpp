@@ -141,8 +141,7 @@ std::string CustomInviteFriendUI::Refusal(const RoleFriend& person) const {
 void CustomInviteFriendUI::Invite(const RoleFriend& person) {
   if (const std::string why = Refusal(person); !why.empty()) {
     Msg::ShowMsgErr(why);
-    if (!ofGuild && !GameCache::GameUserInfo->FindFriend(person.FriendID)) Ask(false);  // the list is an old one
-    return;
+    return Ask(ofGuild);  // the list may be an old one
   }
   const OnReply told{*this, [this, id = person.FriendID](const Reply& reply) {
                        if (!reply) return;

@@ -14,7 +14,7 @@ static const RegisterComponent<LobbyBar> registered;
 static constexpr float SlideSeconds = 0.3f;
 
 void LobbyBar::OnStarted() {
-  line->GetOrAdd<UIWrapper>()->BindClick([] { Screens::OpenChat(ChatType::世界); });
+  line->GetOrAdd<UIWrapper>()->BindClick([] { Screens::OpenChat(ChatType::世界频道); });
   GameDelegateMgr::RegChatChange(*this, [this](const Json&) { ChatChangeCallBack(); });
   ChatChangeCallBack();
   OnlineGift::Ask();

@@ -21,8 +21,9 @@ struct Channel {
   const char *name, *colour;
 };
 constexpr Channel Channels[] = {
-    {ChatType::世界, "世界", "#e0b277"}, {ChatType::房间, "房间", "#5adfb3"},     {ChatType::队伍, "队伍", "#77a9ef"},
-    {ChatType::私聊, "私聊", "#f46581"}, {ChatType::匹配队伍, "队伍", "#5adfb3"}, {ChatType::战队, "战队", "#77a9ef"},
+    {ChatType::世界频道, "世界", "#e0b277"}, {ChatType::房间, "房间", "#5adfb3"},
+    {ChatType::队伍, "队伍", "#77a9ef"},     {ChatType::私聊, "私聊", "#f46581"},
+    {ChatType::匹配队伍, "队伍", "#5adfb3"}, {ChatType::战队, "战队", "#77a9ef"},
 };
 constexpr Colour OwnLine = {1, 1, 1, 1};
 constexpr const char* TeamNotice = "#FFD700";
