@@ -56,13 +56,13 @@ void Limit(std::span<float> samples) {
 bool Open() {
   const std::lock_guard lock(opening);
   if (isOpen) return true;
-  const auto open = [] { return Mix_OpenAudio(rate, AUDIO_F32SYS, 2, 1024) == 0; };
+  const auto open = [](int pairs) { return Mix_OpenAudio(rate, AUDIO_F32SYS, 2, pairs) == 0; };
   const auto openSilent = [&] {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);           // a driver that can't play would stay
     SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");  // whoever names another one gets it
-    return open();
+    return open(4096);
   };
-  hasListener = Engine::Settings().drawing && !Engine::Settings().offscreen && open();
+  hasListener = Engine::Settings().drawing && !Engine::Settings().offscreen && open(1024);
   isOpen = hasListener || openSilent();
   SDL_SetHint(SDL_HINT_WAVE_TRUNCATION, "verystrict");  // as long as a WAV claims to be, or none
   if (!isOpen) LogWarning("no sound: {}", std::string_view(Mix_GetError()));

@@ -45,7 +45,8 @@ struct MapPicture {
 
   void Refresh() {
     if (!eye || MapAction::gLoadingUIShow) return;
-    const bool isSlow = GameCache::DeviceEffectLevel == EffectLevel::低级;  // the machine, or whoever wants it to rest
+    // The machine, or whoever wants it to rest, or nobody looks.
+    const bool isSlow = GameCache::DeviceEffectLevel == EffectLevel::低级 || Screen::Kept();
     const bool reachesAsFar = std::exchange(reach, eye->orthographicSize) == eye->orthographicSize;
     if (isSlow && reachesAsFar && Time::Now() - drawnAt < pause) return;
     drawnAt = Time::Now();
