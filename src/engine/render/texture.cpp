@@ -97,6 +97,11 @@ std::vector<uint8_t> Collect(Encode encode) {
   return out;
 }
 
+SDL_Surface* ReadDrawing(std::span<const uint8_t> bytes, int width, int height) {
+  const Source source = Open(bytes);
+  return IMG_LoadSizedSVG_RW(source.get(), width, height);
+}
+
 }  // namespace
 
 Texture::Texture(int width, int height, PixelFormat format)
@@ -149,10 +154,17 @@ std::shared_ptr<Texture> Texture::DecodeDrawing(std::span<const uint8_t> bytes, 
   };
   const int width = side(" width=\""), height = side(" height=\"");
   if (width <= 0 || height <= 0) return nullptr;
-  // Where nothing is drawn its size is enough.
-  if (!Engine::Settings().drawing) return std::shared_ptr<Texture>(new Texture(width, height, PixelFormat::Rgba));
-  const Source source = Open(bytes);
-  return Of(IMG_LoadSizedSVG_RW(source.get(), width, height));
+  if (Engine::Settings().drawing) return Of(ReadDrawing(bytes, width, height));
+  std::shared_ptr<Texture> texture(new Texture(width, height, PixelFormat::Rgba));
+  texture->drawing.assign(bytes.begin(), bytes.end());
+  return texture;
+}
+
+const std::vector<uint8_t>& Texture::Pixels() const {
+  if (drawing.empty()) return pixels;
+  const std::shared_ptr<Texture> made = Of(ReadDrawing(std::exchange(drawing, {}), width, height));
+  if (made && made->width == width && made->height == height) pixels = std::move(made->pixels);
+  return pixels;
 }
 
 // Takes the surface over.
@@ -177,7 +189,7 @@ Texture::~Texture() {
 int64_t Texture::Bytes() const { return int64_t{width} * height * static_cast<int64_t>(BytesPerPixel(format)); }
 
 void Texture::Write(std::span<const uint8_t> source) {
-  if (source.size() != pixels.size()) {
+  if (source.size() != Pixels().size()) {
     LogError("{} bytes don't fit a picture of {} x {}", source.size(), width, height);
     return;
   }
@@ -207,10 +219,10 @@ void Texture::Write(int x, int y, int partWidth, int partHeight, std::span<const
   Changed(y, y + partHeight);
 }
 
-std::vector<uint8_t> Texture::Read() const { return target ? Gpu::ReadTarget(*this) : pixels; }
+std::vector<uint8_t> Texture::Read() const { return target ? Gpu::ReadTarget(*this) : Pixels(); }
 
 Colour Texture::Pixel(int x, int y) const {
-  if (pixels.empty()) return {};
+  if (Pixels().empty()) return {};
   x = std::clamp(x, 0, width - 1);
   y = std::clamp(y, 0, height - 1);
   const size_t size = BytesPerPixel(format);

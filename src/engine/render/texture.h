@@ -37,7 +37,6 @@ class Texture {
   // Takes rows of pixels without padding. The card gets them at the next draw.
   void Write(std::span<const uint8_t> pixels);
   void Write(int x, int y, int width, int height, std::span<const uint8_t> pixels);  // a part, in the own format
-  const std::vector<uint8_t>& Pixels() const { return pixels; }
   // Of a target: what was drawn, top row first.
   std::vector<uint8_t> Read() const;
   Colour Pixel(int x, int y) const;  // outside: the nearest edge
@@ -63,7 +62,9 @@ class Texture {
   PixelFormat format;
   bool target = false, smooth = true, repeat = false, filterStale = true;
   int staleFrom = 0, staleTo = 0;  // rows that the card doesn't have yet
-  std::vector<uint8_t> pixels;
+  const std::vector<uint8_t>& Pixels() const;
+  mutable std::vector<uint8_t> pixels;
+  mutable std::vector<uint8_t> drawing;  // where nothing is drawn, one that nobody has asked for pixels yet
   struct Part {
     int x, y, width, height;
     std::vector<uint8_t> pixels;
