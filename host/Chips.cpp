@@ -120,6 +120,10 @@ const LoginPart pages([](Game&, const Player& player, Json& reply) {
   reply.Set("runepages", ChipBox::Of(player).ForClient());
 });
 
+const LevelUp moreSlots([](Purse& purse) {
+  purse.Push(3, Json::Of({{"runepages", ChipBox::Of(purse.player).ForClient()}}));
+});
+
 // What the chosen page improves counts in fights.
 const SeatPart attributes([](const Player& player, Json& seat) {
   const ChipBox box = ChipBox::Of(player);

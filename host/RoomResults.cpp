@@ -5,6 +5,7 @@
 #include "host/FightServer.h"
 #include "host/Game.h"
 #include "host/Link.h"
+#include "host/Purse.h"
 #include "host/Royale.h"
 #include "host/ServedFight.h"
 #include "host/Settlement.h"
@@ -83,9 +84,12 @@ void Rooms::Result(Link& link, const Json& request) {
     if (rule && rule->Is("no-push")) return;
     // He still waits: his link was lost when he was told.
     if (fight && player.lastResult == fight && !player.settlement.IsNull()) return link.Push(12, player.settlement);
-    // What a client plays alone, such as an own map, has a result and brings nothing.
-    if (fight <= 0) link.Push(12, ResultText(left > right, left, right, figures));
-    return;
+    if (fight > 0) return;
+    // What a client plays alone, such as an own map, has a result and brings nothing, which he has to be told, too.
+    Purse purse(game, player);
+    purse.Experience(0);
+    purse.Keep();
+    return link.Push(12, ResultText(left > right, left, right, figures));
   }
   constexpr int Most = 200;  // in one fight, of anything
   const auto number = [&](size_t at) { return at < told.size() ? std::clamp(ToInt(told[at]), 0, Most) : 0; };

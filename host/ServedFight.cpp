@@ -187,7 +187,7 @@ int ServedFight::Allowed(Fighter& hurt, Fighter* by, int change) const {
   if (change >= 0) return hurt.healing.Take(change, Seconds());
   if (!by || by == &hurt) return change;
   const Centimetres &from = by->shown.Pos, &to = hurt.shown.Pos;
-  const bool isFar = by->told && hurt.told && std::hypot(from.x - to.x, from.z - to.z) > Farthest;
+  const bool isFar = by->told && hurt.told && std::hypot(from.PosX - to.PosX, from.PosZ - to.PosZ) > Farthest;
   const bool isDead = by->back > 0 && Seconds() > by->back - by->returns + Flies;
   return -(isFar || isDead ? by->farHarm : by->harm).Take(-change, Seconds());
 }

@@ -22,15 +22,13 @@ std::shared_ptr<SceneObject> OnHead(const std::string& name) {
   return all && all->Has(name) ? all->Load<SceneObject>(name) : nullptr;
 }
 
-std::shared_ptr<SceneObject> GetClothesAsset(int id) {
-  const Item* const item = Item::GetItemByID(id);
-  if (!item) return nullptr;
-  const std::string name = ArtUrl(item->Model);
+std::shared_ptr<SceneObject> GetClothesAsset(const Item& cItem) {
+  const std::string name = ArtUrl(cItem.Model);
   const auto from = [&](const char* folder) -> std::shared_ptr<SceneObject> {
     const std::shared_ptr<Bundle> bundle = BundleStore::Open(Format("Model/{}/{}.rs", folder, name));
     return bundle ? bundle->Load<SceneObject>() : nullptr;
   };
-  switch (static_cast<TbItemSubType1>(item->Subtype1)) {
+  switch (static_cast<TbItemSubType1>(cItem.Subtype1)) {
     case TbItemSubType1::头饰:
     case TbItemSubType1::头盔:
       return OnHead(name);
@@ -66,7 +64,8 @@ void ClothesController::Put(Worn& place, int id) {
 }
 
 Ref<SceneObject> ClothesController::Piece(int id) {
-  const std::shared_ptr<SceneObject> model = GetClothesAsset(id);
+  const Item* const item = Item::GetItemByID(id);
+  const std::shared_ptr<SceneObject> model = item ? GetClothesAsset(*item) : nullptr;
   if (!model) return nullptr;
   const Ref<SceneObject> piece = SceneObject::Copy(*model);
   if (const Ref<ClothData> colours = piece->Get<ClothData>()) Dye(*piece, *colours);

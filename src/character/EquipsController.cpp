@@ -1,13 +1,10 @@
 #include "character/EquipsController.h"
 
-#include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
 #include "engine/anim/animator.h"
-#include "engine/assets/bundle.h"
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -16,23 +13,9 @@
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/model/QXRunTimeAnimator.h"
 #include "fight/model/WeaponEventController.h"
 #include "fight/skills/SkillServers.h"
-
-namespace {
-
-constexpr const char* WeaponMoves[] = {"", "WO_JQ", "WO_JJQ", "WO_SZ", "WO_PPQ", "WO_JTL", "WO_LDP", "WO_BS"};
-
-void SetOverrideController(const Ref<Animator>& animator, const std::string& name) {
-  if (!animator || !GameCache::ControllerAssetBundle) return;
-  const auto moves = GameCache::ControllerAssetBundle->Load<AnimController>(name);
-  if (!moves) return Debuger::LogError("{}控制器没找到", name);
-  animator->SetController(moves);
-}
-
-constexpr std::string_view Hand = "JiqiangGuadian", Back = "Sling";
-
-}  // namespace
 
 void EquipsController::Init(PlayerControllerManager& fighter) {
   pcm = fighter;
@@ -52,10 +35,7 @@ Ref<SceneObject> EquipsController::Node(std::string_view name) const {
   return found;
 }
 
-void EquipsController::MoveWith(int kind) {
-  SetOverrideController(Body(),
-                        Format("CO_{}_{}", Sex == 1 ? "Boy" : "Girl", kind > 0 ? std::to_string(kind) : "NoWeapon"));
-}
+Ref<SceneObject> EquipsController::WeaponPoint() const { return Node("JiqiangGuadian"); }
 
 void EquipsController::GenerateWeapon(int id, int layer) {
   const Item* const item = Item::GetItemByID(id);
@@ -65,8 +45,8 @@ void EquipsController::GenerateWeapon(int id, int layer) {
   if (Weapon) Weapon->Destroy();
   Weapon = GunPoint = nullptr;
 
-  MoveWith(kind);
-  const Ref<SceneObject> mount = Node(Hand);
+  QXRunTimeAnimator::SetRuntimeAnimationControllerOfPerson(Body(), Sex, kind);
+  const Ref<SceneObject> mount = WeaponPoint();
   if (!item || !mount) return;
   ScenesManager::GetNewGameObject(Format("Model/Equips/{}.rs", ArtUrl(item->Model)), [&](Ref<SceneObject> weapon) {
     Weapon = weapon;
@@ -80,7 +60,7 @@ void EquipsController::GenerateWeapon(int id, int layer) {
       return true;
     });
     if (const auto brush = weapon->GetBelow<WeaponEventController>(); brush && pcm) brush->Init(*pcm);
-    SetOverrideController(weapon->GetBelow<Animator>(), WeaponMoves[std::clamp(kind, 0, 7)]);
+    QXRunTimeAnimator::SetRuntimeAnimationControllerOfWeapon(weapon->GetBelow<Animator>(), kind);
   });
   if (!pcm) return;
   pcm->rpcPlayerManager->CWeaponType = family;
@@ -91,13 +71,13 @@ void EquipsController::GenerateWeapon(int id, int layer) {
 
 void EquipsController::PoseWithEmptyHands(const char* pose) {
   ShowWeaponObj(false);
-  MoveWith(0);
+  QXRunTimeAnimator::SetRuntimeAnimationControllerOfPerson(Body(), Sex, 0);
   if (const Ref<Animator> body = Body()) body->Trigger(pose);
 }
 
 void EquipsController::Hold(Ref<SceneObject> thing) {
   if (!thing) return;
-  const Ref<SceneObject> hand = Node(Hand);
+  const Ref<SceneObject> hand = WeaponPoint();
   hand ? thing->SetParent(hand, Keep::Local) : thing->Destroy();
 }
 
@@ -111,7 +91,8 @@ void EquipsController::ShowWeaponSkins(bool shown) {
 }
 
 void EquipsController::ShowSlideWeapon(bool slides) {
-  if (const Ref<SceneObject> place = Node(slides ? Back : Hand); Weapon && place) Weapon->SetParent(place, Keep::Local);
+  if (const Ref<SceneObject> place = slides ? Node("Sling") : WeaponPoint(); Weapon && place)
+    Weapon->SetParent(place, Keep::Local);
 }
 
 void EquipsController::GatlingXuli(bool spinning) {

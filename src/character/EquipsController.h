@@ -28,6 +28,6 @@ class EquipsController : public Component {
 
  private:
   Ref<SceneObject> Node(std::string_view name) const;
+  Ref<SceneObject> WeaponPoint() const;  // in the hand
   Ref<Animator> Body() const;
-  void MoveWith(int kind);  // the body's moves for a weapon of this kind
 };

@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/SystemTime.h"
+#include "data/CharacterService.h"
 #include "data/Guild.h"
 #include "data/Item.h"
 #include "data/Role.h"
@@ -70,6 +71,8 @@ void RoleInfoChangeLogic::RoleInfoChange(const Json& push) {
   }
   for (const auto& [key, value] : ProfileTexts) Take(push, key, info.*value);
   if (push.Has("equipids")) info.SetEquipids(push["equipids"].String());
+  if (push.Has("runepages"))
+    GameCache::GameUserInfo->CharacterRunePageList = CharacterService::ReadRunePages(push["runepages"]);
   if (const int guild = push["guildId"].Int(GameCache::MyGuild->ID); guild != GameCache::MyGuild->ID) {
     *GameCache::MyGuild = {};  // the guild itself follows
     GameCache::MyGuild->ID = guild;

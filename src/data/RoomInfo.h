@@ -154,6 +154,10 @@ class RoomInfo {
   }
   // Whether a fight that starts now needs no fight server. The running one has its referee.
   bool IsNotConnectToFightServer() const { return fightServer.empty() || (rules->alone && IsAllRobot()); }
+  // Who comes back, or looks on, needs the server even when he is the only one left.
+  bool IsNeedConnectToFightServer() const {
+    return !IsNotConnectToFightServer() || (!fightServer.empty() && (IsRejoinFight || isWatchBattleStyle));
+  }
 
   // Why the owner can't start; empty when it is possible.
   std::string IsCanStart() const;

@@ -10,6 +10,7 @@ RoomInfo& RoomInfo::MakeLocal(FightStyle style, RoomMatchType type) {
   RoomInfo& room = *GameCache::RoomInfo;
   room.Clean();
   room.SetMFightStyle(style);
+  room.lastFightStyle = style;
   room.MRoomMatchType = type;
   room.groid = Role::OwnId();
   room.colorGroup = Random::Range(0, Schemes);

@@ -10,10 +10,8 @@ static const Screens::Is screen("CampShopUI", [](int) { CampShopUI::Show(); });
 
 void CampShopUI::OnStarted() {
   View->mBackBtn->BindClick([this] { Close(); });
-  const auto buy = [](const Shop& shop) { TishiBuyUI::Show(&shop); };
   View->mItemList->Open(
       {.menus = {{Shop_Tpye::阵营商店, Shop_Tpye02::阵营商店道具}, {Shop_Tpye::阵营商店, Shop_Tpye02::阵营商店钻石}},
        .takes = [](const Shop& shop) { return shop.Sex == Role::Sex(); },
-       .choose = buy,
-       .buy = buy});
+       .choose = [](const Shop& shop) { TishiBuyUI::Show(&shop); }});
 }

@@ -84,13 +84,15 @@ const CommonActivityData* EventTasks::Record() const {
   return found == records.end() ? nullptr : &found->second;
 }
 
-bool EventTasks::CheckHasGetNew(std::string_view entry) const {
+std::string EventTasks::GetHasDraw() const {
   const CommonActivityData* const record = Record();
   const std::string& claimed = kind.record == 0 ? GameCache::GameUserInfo->roleActivity
                                : record         ? record->hasDraw
                                                 : std::string();
-  return Contains("," + claimed + ",", Format(",{},", entry));
+  return "," + claimed + ",";
 }
+
+bool EventTasks::CheckHasGetNew(std::string_view entry) const { return Contains(GetHasDraw(), Format(",{},", entry)); }
 
 std::vector<Goal> EventTasks::All() const {
   std::vector<const ActivityCondition*> rows;

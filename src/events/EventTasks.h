@@ -37,6 +37,7 @@ class EventTasks {
   bool CheckHasGetNew(std::string_view entry) const;
 
  private:
+  std::string GetHasDraw() const;  // what was claimed, between commas
   struct Kind {
     int record;  // of the role's event records; 0: claims stand in roleActivity
     int data;    // where progress is counted, as the conditions number it

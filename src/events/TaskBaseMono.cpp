@@ -13,12 +13,14 @@ void TaskBaseMono::Fill(const Goal& goal, ClaimCall claim) {
   if (mCostContent) FillRewards(mCostContent, goal.costs);
   FillRewards(mRewardContent, goal.rewards);
   std::function<void()> go;
-  if (!goal.costs.empty())
-    go = [] { FightGameList::Show(false); };  // fights bring what is handed in
-  else if (!goal.condition.empty())
-    go = [condition = goal.condition] { UITool::GetAchieveConditionGoto(condition); };
+  if (!goal.costs.empty() || !goal.condition.empty()) go = [goal] { OnClickGoto(goal); };
   mClaim->Show(goal.Is(), std::move(claim), std::move(go));
   if (goal.Is() == ClaimState::Going && !goal.locked.empty()) mClaim->ShowLocked(goal.locked);
+}
+
+void TaskBaseMono::OnClickGoto(const Goal& goal) {
+  if (!goal.costs.empty()) return FightGameList::Show(false);  // fights bring what is handed in
+  UITool::GetAchieveConditionGoto(goal.condition);
 }
 
 void ShowGoals(UIWarpContent& list, std::vector<Goal> goals, std::function<void(const Goal&, OnReply)> claim,

@@ -19,6 +19,7 @@ class TaskBaseMono : public UIMonoBase {
 
   // Who isn't there yet is led to where it is done.
   void Fill(const Goal& goal, ClaimCall claim);
+  static void OnClickGoto(const Goal& goal);
 };
 
 // Fills a list of such rows, in the order of the goals, and the ClaimAll beside it, if there is one. Those in sight

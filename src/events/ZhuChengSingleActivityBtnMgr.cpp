@@ -26,7 +26,8 @@ class ZhuChengSingleActivityBtnMgr : public Component {
 
  private:
   static std::vector<const ActivityTime*> InitActData();  // what runs, the oldest first
-  void InitBntShow();
+  void InitBntShow(const std::vector<const ActivityTime*>& running);
+  void ActivityTimeChangeCallBack();
 };
 const RegisterComponent<ZhuChengSingleActivityBtnMgr> row;
 
@@ -38,9 +39,11 @@ void ZhuChengSingleActivityBtnMgr::OnStarted() {
     node.BindClick([type = static_cast<int>(each->mType)] { UIToolForActivity::GotoActivity(type); });
     node["Icon"]->SetSprite(UIService::GetUISprite(each->icon));
   }
-  GameDelegateMgr::RegActivityTimeChange(*this, [this] { InitBntShow(); });
-  InitBntShow();
+  GameDelegateMgr::RegActivityTimeChange(*this, [this] { ActivityTimeChangeCallBack(); });
+  ActivityTimeChangeCallBack();
 }
+
+void ZhuChengSingleActivityBtnMgr::ActivityTimeChangeCallBack() { InitBntShow(InitActData()); }
 
 std::vector<const ActivityTime*> ZhuChengSingleActivityBtnMgr::InitActData() {
   std::vector<const ActivityTime*> running;
@@ -51,11 +54,11 @@ std::vector<const ActivityTime*> ZhuChengSingleActivityBtnMgr::InitActData() {
   return running;
 }
 
-void ZhuChengSingleActivityBtnMgr::InitBntShow() {
+void ZhuChengSingleActivityBtnMgr::InitBntShow(const std::vector<const ActivityTime*>& running) {
   const std::vector<Ref<ActivityData>> buttons = Object().AllBelow<ActivityData>();
   for (const Ref<ActivityData>& each : buttons) each->Object().SetActive(false);
   int place = 0;
-  for (const ActivityTime* const event : InitActData()) {
+  for (const ActivityTime* const event : running) {
     const auto found = std::ranges::find(buttons, static_cast<ActivityTimeType>(event->Type), &ActivityData::mType);
     if (found == buttons.end() || (*found)->Object().ActiveSelf()) continue;
     SceneObject& node = (*found)->Object();

@@ -103,7 +103,7 @@ void CustomInviteFriendUI::Fill(SceneObject& node, int index) {
   item.StateText->Set(GetUserState(person));
   item.inviteBtn->SetShow(!isInvited);
   item.hasInvite->SetShow(isInvited);
-  item.Object().GetOrAdd<UIWrapper>()->BindClick([this, index] { Select(index); });
+  item.UIItem().BindClick([this, index] { Select(index); });
   item.inviteBtn->BindClick([this, person, index] {
     Select(index);
     Invite(person);
@@ -141,8 +141,7 @@ std::string CustomInviteFriendUI::Refusal(const RoleFriend& person) const {
 void CustomInviteFriendUI::Invite(const RoleFriend& person) {
   if (const std::string why = Refusal(person); !why.empty()) {
     Msg::ShowMsgErr(why);
-    if (!ofGuild && !GameCache::GameUserInfo->FindFriend(person.FriendID)) Ask(false);  // the list is an old one
-    return;
+    return Ask(ofGuild);  // the list may be an old one
   }
   const OnReply told{*this, [this, id = person.FriendID](const Reply& reply) {
                        if (!reply) return;

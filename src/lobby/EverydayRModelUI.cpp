@@ -33,7 +33,7 @@ void EverydayRModelUI::ShowModes() {
     const BattlePatternData mode = BattlePatternData::Of(GameCache::RoomMode[i]);
     item.mModelIcon->SetSprite(UIService::GetUISprite(mode.TodaysPicture()));
     item.mName->Set(mode.TodaysName());
-    item.Object().GetOrAdd<UIWrapper>()->BindClick([style = mode.ID] { UITool::GotoMode(style); });
+    item.UIItem().BindClick([style = mode.ID] { UITool::GotoMode(style); });
   }
 }
 

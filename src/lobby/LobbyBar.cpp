@@ -4,7 +4,6 @@
 #include "core/GameDelegateMgr.h"
 #include "core/UtilTool.h"
 #include "data/Role.h"
-#include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "events/OnlineGift.h"
 #include "ui/ChatText.h"
@@ -12,9 +11,10 @@
 #include "ui/UIWrapper.h"
 
 static const RegisterComponent<LobbyBar> registered;
+static constexpr float SlideSeconds = 0.3f;
 
 void LobbyBar::OnStarted() {
-  line->GetOrAdd<UIWrapper>()->BindClick([] { Screens::OpenChat(ChatType::世界); });
+  line->GetOrAdd<UIWrapper>()->BindClick([] { Screens::OpenChat(ChatType::世界频道); });
   GameDelegateMgr::RegChatChange(*this, [this](const Json&) { ChatChangeCallBack(); });
   ChatChangeCallBack();
   OnlineGift::Ask();
@@ -38,16 +38,26 @@ void LobbyBar::WaitGiftDown() {
   giftTime->Set(UtilTool::GetTimeFormat(static_cast<int>(left), UtilTool::TimeType::分));
 }
 
-// Each row leaves over the edge that it hangs at, and comes back to its place.
+bool LobbyBar::TweenIsPlaying() const { return turn.Playing(); }
+
 void LobbyBar::Slide() {
-  constexpr float Dots = 12, Duration = 0.3f;  // they stand out
+  if (TweenIsPlaying()) return;  // the arrow would end askew
+  isAway = !isAway;
+  turn = Tween::RotateLocal(HideShow, {0, 0, HideShow->LocalEuler().z + 180}, SlideSeconds);
+  isAway ? PlayTweenerForward() : PlayTweenerPlayBackwards();
+}
+
+// Each over the edge that it hangs at.
+void LobbyBar::PlayTweenerForward() {
+  constexpr float Dots = 12;  // they stand out
   if (places.empty())
     for (const Ref<SceneObject>& row : rows) places.push_back(row->GetRect()->AnchoredPosition());
-  isAway = !isAway;
-  Tween::RotateLocal(HideShow, {0, 0, HideShow->LocalEuler().z + 180}, Duration);
   for (size_t i = 0; i < rows.size(); ++i) {
     const float beyond = rows[i]->GetRect()->Size().y / 2 + Dots;
-    const Vec2 away(places[i].x, places[i].y > 0 ? -beyond : beyond);
-    Tween::MoveAnchored(rows[i], isAway ? away : places[i], Duration);
+    Tween::MoveAnchored(rows[i], {places[i].x, places[i].y > 0 ? -beyond : beyond}, SlideSeconds);
   }
+}
+
+void LobbyBar::PlayTweenerPlayBackwards() {
+  for (size_t i = 0; i < places.size(); ++i) Tween::MoveAnchored(rows[i], places[i], SlideSeconds);
 }

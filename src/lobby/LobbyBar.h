@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/scene/tween.h"
 
 class Text;
 
@@ -19,6 +20,10 @@ class LobbyBar : public Component {
   void ChatChangeCallBack();
   void WaitGiftDown();
   void Slide();
+  bool TweenIsPlaying() const;
+  void PlayTweenerForward();  // the rows leave
+  void PlayTweenerPlayBackwards();
   bool isAway = false;
+  Tween turn;                // of the arrow
   std::vector<Vec2> places;  // of the rows, while they are there
 };

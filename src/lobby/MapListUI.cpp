@@ -45,9 +45,8 @@ void MapListUI::LoadListItem(const GameMap& map, MapListItemMono& row) {
   for (size_t i = 0; i < row.StarImages.size(); ++i) row.StarImages[i]->SetShow(static_cast<int>(i) < map.Star);
   row.Lock->SetShow(!open);
   row.Lock_Grade->Set(Format("{}级", map.Level));
-  const Ref<UIWrapper> self = row.Object().GetOrAdd<UIWrapper>();
-  self->SetButtonEnable(open);
-  self->BindClick([this, id = map.ID] { Choose(id); });
+  row.UIItem().SetButtonEnable(open);
+  row.UIItem().BindClick([this, id = map.ID] { Choose(id); });
 }
 
 void MapListUI::Choose(int map) {

@@ -43,7 +43,7 @@ void MatchRoomJHItem::Show(const Item& item) {
   jhIcon->SetSprite(UIService::GetUISprite(ArtUrl(item.Icon)));
   NoBuyUI->SetShow(!owned);
   DatedUI->SetShow(owned && owned->Expired(SystemTime::syncTimeSecond()));
-  Object().GetOrAdd<UIWrapper>()->BindClick([this] { JHOnClick(); });
+  UIItem().BindClick([this] { JHOnClick(); });
 }
 
 void MatchRoomJHItem::JHOnClick() const {

@@ -53,7 +53,6 @@ void ModelSelect::DropDown() {
   Vec3 corners[4];
   button->GetRect()->WorldCorners(corners);
   const Vec2 below = Vec2(corners[0] + corners[3]) / 2.0f - Vec2(Position());
-  Rect& list = *Object().Find("Bg")->GetRect();
-  list.SetHeight(height);
-  list.SetAnchoredPosition(below - Vec2(0, height / 2));
+  View->ModelSelBg->SetHeight(height);
+  View->ModelSelBg->SetAnchoredPosition(below - Vec2(0, height / 2));
 }

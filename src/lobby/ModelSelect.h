@@ -10,6 +10,7 @@
 #include "ui/UILogic.h"
 
 class Image;
+class Rect;
 class Text;
 class UIWarpContent;
 
@@ -25,8 +26,9 @@ class RoomModelItemMono : public UIMonoBase {
 class ModelSelectMono : public UIMonoBase {
  public:
   Ref<UIWrapper> Back, Close;
+  Ref<Rect> ModelSelBg;  // as high as the list
   Ref<UIWarpContent> Content;
-  FIELDS_AFTER(UIMonoBase, Back, Close, Content)
+  FIELDS_AFTER(UIMonoBase, Back, Close, ModelSelBg, Content)
 };
 
 class ModelSelect : public UISingletonMono<ModelSelect, ModelSelectMono> {

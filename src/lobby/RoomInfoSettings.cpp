@@ -45,13 +45,13 @@ void RoomInfoUI::BindSettings() {
   View->MapBtn->BindClick([this] { OnClickMap(); });
   View->WenhaoBtn->BindClick([this] { OnClickWenhao(); });
   View->InviteBtn->BindClick([this] { OnClickInvite(); });
-  View->BagBtn->BindClick([] { Screens::Open("BagUI3"); });
+  View->BagBtn->BindClick(OnClickBag);
   View->ChatBtn->BindClick([] { Screens::OpenChat(ChatType::房间); });
   View->LeftBtnBtn->BindClick([this] { ChangeSide(true); });
   View->RightBtnBtn->BindClick([this] { ChangeSide(false); });
-  for (size_t i = 0; i < View->LuanDouChangeLocs.size(); ++i)
-    View->LuanDouChangeLocs[i]->BindClick(
-        [loc = static_cast<int>(i) + 1] { ServerAPI::RoomCmdOpr(CmdRoom::ChangeCamp, Json::Of({{"loc", loc}})); });
+  for (const Ref<LuanDouChangeLoc>& stand : View->LuanDouChangeLocs)
+    stand->Object().GetOrAdd<UIWrapper>()->BindClick(
+        [loc = stand->Loc] { ServerAPI::RoomCmdOpr(CmdRoom::ChangeCamp, Json::Of({{"loc", loc}})); });
 
   View->InputRoomNameBtn->BindClick([this] { OpenNamePanel(); });
   for (const Ref<UIWrapper>& close : {View->ChangeRoomPassword_Close, View->ChangeRoomPassword_Back})
@@ -62,7 +62,7 @@ void RoomInfoUI::BindSettings() {
   View->RuneBtn->BindClick([this] { OnClickRune(); });
   View->RuneCloseBtn->BindClick([this] { View->RuneSelect->Hide(); });
   for (const Ref<RoomInfoPlayerNumManagerItemMono>& item : View->numItems)
-    item->Object().GetOrAdd<UIWrapper>()->BindClick([this, num = item->num] { SendChangeNum(num); });
+    item->UIItem().BindClick([this, num = item->num] { SendChangeNum(num); });
 
   View->Toggle_Password->changed.Add(*this, [this](bool on) { ShowPassword(on); });
 }
@@ -91,8 +91,8 @@ void RoomInfoUI::OnClickMode() {
       Kind().anyMode);
 }
 
-void RoomInfoUI::ChangeMode(FightStyle style) {
-  Send(CmdRoom::ChangeRoomInfo, Json::Of({{"model", static_cast<int>(style)}}));
+void RoomInfoUI::ChangeMode(FightStyle currentFightStyle) {
+  Send(CmdRoom::ChangeRoomInfo, Json::Of({{"model", static_cast<int>(currentFightStyle)}}));
 }
 
 void RoomInfoUI::OnClickMap() {
@@ -108,6 +108,8 @@ void RoomInfoUI::OnClickWenhao() {
   RuleTishiUI::Show(help ? help : AnyFight);
 }
 
+void RoomInfoUI::OnClickBag() { Screens::Open("BagUI3"); }
+
 // Members
 
 void RoomInfoUI::OnClickInvite() {
@@ -122,10 +124,11 @@ void RoomInfoUI::ChangeSide(bool toLeft) {
     ServerAPI::RoomCmdOpr(CmdRoom::ChangeCamp, Json::Of({{"group", self->Loc() % 2}}));
 }
 
+bool LuanDouChangeLoc::HasPerson() const { return GameCache::RoomInfo->GetRoomUserByLoc(Loc, false) != nullptr; }
+
 // Fingers reach the empty stands through the interface in front of them.
 void RoomInfoUI::ShowFreeStands() {
-  for (size_t i = 0; i < View->LuanDouChangeLocs.size(); ++i)
-    View->LuanDouChangeLocs[i]->SetShow(!GameCache::RoomInfo->GetRoomUserByLoc(static_cast<int>(i) + 1, false));
+  for (const Ref<LuanDouChangeLoc>& stand : View->LuanDouChangeLocs) stand->Object().SetActive(!stand->HasPerson());
 }
 
 // Name and password
@@ -191,7 +194,7 @@ void RoomInfoUI::SetOwnerChangeNum() {
   const int usable = static_cast<int>(room.canUseLocList.size());
   for (const Ref<RoomInfoPlayerNumManagerItemMono>& item : View->numItems) {
     item->seletedImage->SetShow(item->num == usable);
-    item->Object().GetOrAdd<UIWrapper>()->SetButtonEnable(item->num != usable);
+    item->UIItem().SetButtonEnable(item->num != usable);
   }
   CreateFuHuodian();
   UpdateFuhuodian();

@@ -9,7 +9,7 @@
 
 namespace {
 
-// On the left; the right side mirrors it. Two seats share a place.
+// On the left platform; the right one mirrors it. Two seats share a place.
 struct Place {
   Vec3 position;
   float scale;
@@ -20,8 +20,8 @@ constexpr Place Places[] = {
     {{-0.58f, 0.15f, -0.047f}, 1.05f},
     {{0.635f, 0.341f, -0.206f}, 1},
 };
-constexpr Vec3 LeftPlatform{2.175f, -0.856f, -6.2f}, Mirror{-1, 1, 1};
-constexpr float TurnedIn = 10;      // degrees
+constexpr Vec3 Mirror{-1, 1, 1};
+constexpr Vec3 _playerLeftRotation{0, -10, 0}, _playerRightRotation{0, 10, 0};  // turned in a little
 constexpr float LongestName = 110;  // units; longer ones are written smaller
 constexpr float Darker = 0.19f;     // names than their colour
 constexpr Vec3 OnStand{0, 0.85f, 0.61f};
@@ -36,9 +36,20 @@ Colour GetSelfColor(const RoomUserInfo& seat) {
 
 }  // namespace
 
+void RoomInfoUI::InitPosAndRotation() {
+  for (const Place& place : Places) {
+    _playerLeftPos.push_back(place.position);
+    _playerRightPos.push_back(place.position * Mirror);
+  }
+}
+
 void RoomInfoUI::CreatePlatform() {
   _platformObj = SceneObject::Make("RoomInfoPlatform");
   _platformObj->SetPosition({0, -1000, 0});
+  _leftPlatform = SceneObject::Make("Left", _platformObj);
+  _leftPlatform->SetLocalPosition({2.175f, -0.856f, -6.2f});
+  _rightPlatform = SceneObject::Make("Right", _platformObj);
+  _rightPlatform->SetLocalPosition({-2.175f, -0.856f, -6.2f});
   eye = SceneObject::Make("Camera", _platformObj);
   eye->SetLocalPosition({0, 1.75f, 4.77f});
   const Ref<Camera> camera = eye->Add<Camera>();
@@ -55,18 +66,22 @@ void RoomInfoUI::CreatePlatform() {
         "_Color", TeamColours::GetDLDQxColor(static_cast<int>(i) + 1).ToColor());
 }
 
+void RoomInfoUI::DestroyPlatform() {
+  if (_platformObj) _platformObj->Destroy();
+}
+
 // A pad for each seat, in rooms that have a number of players of their own.
 void RoomInfoUI::CreateFuHuodian() {
   constexpr float Small = 0.3f;
-  const size_t seats = static_cast<size_t>(GameCache::RoomInfo->PersonLimit);
-  while (_fuhuodianObjList.size() < seats) {
+  const auto maxPlayerCount = static_cast<size_t>(GameCache::RoomInfo->PersonLimit);
+  while (_fuhuodianObjList.size() < maxPlayerCount) {
     Ref<SceneObject> pad;
     CharacterModel::MakePlain("Model/Models/RoomInfoFuhuodian.rs", [&](Ref<SceneObject> made) { pad = made; });
     if (!pad) return;
     const size_t index = _fuhuodianObjList.size();
-    const Vec3 left = LeftPlatform + Places[index / 2 % std::size(Places)].position;
-    pad->SetParent(_platformObj, Keep::Local);
-    pad->SetLocalPosition(index % 2 == 0 ? left : left * Mirror);
+    const bool isLeft = index % 2 == 0;
+    pad->SetParent(isLeft ? _leftPlatform : _rightPlatform, Keep::Local);
+    pad->SetLocalPosition((isLeft ? _playerLeftPos : _playerRightPos)[index / 2 % std::size(Places)]);
     pad->SetLocalScale(Small);
     _fuhuodianObjList.push_back(pad);
   }
@@ -122,11 +137,15 @@ void RoomInfoUI::RoomUserAddAndRemove() {
   const RoomInfo::Seats seats = GameCache::RoomInfo->RoomUserList;
   std::vector<MemberFigures::Member> list;
   for (const RoomInfo::Seat& seat : seats)
-    list.push_back({seat->gid, CharacterLook::Of(*seat).In(GetSelfColor(*seat))});
+    list.push_back({seat->gid, ChangePlayerColor(CharacterLook::Of(*seat), *seat)});
   members.Show(list, [&](size_t index, SceneObject& figure, bool isNew) {
     if (isNew && !seats[index]->isRobot) ResetAddRebootTime();
     UpdateInfo(*seats[index], figure);
   });
+}
+
+CharacterLook RoomInfoUI::ChangePlayerColor(CharacterLook look, const RoomUserInfo& rInfo) {
+  return look.In(GetSelfColor(rInfo));
 }
 
 void RoomInfoUI::UpdateInfo(const RoomUserInfo& rInfo, SceneObject& playerObj) {
@@ -137,12 +156,11 @@ void RoomInfoUI::UpdateInfo(const RoomUserInfo& rInfo, SceneObject& playerObj) {
     playerObj.SetLocalEuler(Vec3(0));
     playerObj.SetLocalScale(1);
   } else {
-    const Place& place = Places[stand / 2 % std::size(Places)];
-    const Vec3 left = LeftPlatform + place.position;
-    playerObj.SetParent(_platformObj, Keep::Local);
-    playerObj.SetLocalPosition(rInfo.IsLeftGroup ? left : left * Mirror);
-    playerObj.SetLocalEuler({0, rInfo.IsLeftGroup ? -TurnedIn : TurnedIn, 0});
-    playerObj.SetLocalScale(place.scale);
+    const size_t place = stand / 2 % std::size(Places);
+    playerObj.SetParent(rInfo.IsLeftGroup ? _leftPlatform : _rightPlatform, Keep::Local);
+    playerObj.SetLocalPosition((rInfo.IsLeftGroup ? _playerLeftPos : _playerRightPos)[place]);
+    playerObj.SetLocalEuler(rInfo.IsLeftGroup ? _playerLeftRotation : _playerRightRotation);
+    playerObj.SetLocalScale(Places[place].scale);
   }
   SetUserInfo(rInfo);
 }
@@ -162,7 +180,7 @@ void RoomInfoUI::SetUserInfo(const RoomUserInfo& seat) {
   plate.InfoOwner->Object().SetLocalPosition({-half - 20, 0, 0});
   plate.InfoReady->SetShow(seat.Ready && !seat.isOwner);
   plate.InfoOwner->SetShow(seat.isOwner);
-  plate.Object().GetOrAdd<UIWrapper>()->BindClick([gid = seat.gid] { Screens::Open("PersonUI", gid); });
+  plate.UIItem().BindClick([gid = seat.gid] { Screens::Open("PersonUI", gid); });
 }
 
 // Colours

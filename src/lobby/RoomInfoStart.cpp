@@ -92,7 +92,8 @@ void RoomInfoUI::TimeCountDown() {
   if (Kind().begins == Begin::Clock) {
     if (self) wanted = Counting::CountDownStart;
   } else if (self && IsFull() && Kind().begins == Begin::Owner) {
-    if (GameCache::RoomInfo->IsMarryCanStart().empty())
+    const bool isAllReady = GameCache::RoomInfo->IsMarryCanStart().empty();
+    if (isAllReady)
       wanted = Counting::CountDownStart;
     else if (!self->Ready)
       wanted = Counting::CountDownReady;
@@ -103,11 +104,14 @@ void RoomInfoUI::TimeCountDown() {
                                                      : GetReadyMessage());
   if (wanted == counting) return;
   counting = wanted;
+  ResetCoolTime();
+  if (wanted != Counting::Nothing) clock = Every(*this, 1, 1, [this] { CountDown(); });
+}
+
+void RoomInfoUI::ResetCoolTime() {
   _coolTimes = CoolTimes;
   clock.Stop();
   View->Time->Hide();
-  if (wanted == Counting::Nothing) return;
-  clock = Every(*this, 1, 1, [this] { CountDown(); });
 }
 
 void RoomInfoUI::ShowMessage(const std::string& message) {
@@ -120,11 +124,12 @@ void RoomInfoUI::ShowMessage(const std::string& message) {
 
 void RoomInfoUI::CountDown() {
   if (Loading::Instance) return clock.Stop();
-  // Who is shown the way into his first room has time.
-  if (counting == Counting::CountDownReady || !NewGuiderUI::IsOpen()) --_coolTimes;
+  const bool isCountDownStart = counting == Counting::CountDownStart;
+  const bool isNeedCountDown = !NewGuiderUI::IsOpen();  // who is shown the way into his first room has time
+  if (!isCountDownStart || isNeedCountDown) --_coolTimes;
   if (_coolTimes > 0) return HeartBeat(_coolTimes);
   clock.Stop();
-  if (counting != Counting::CountDownStart) return;
+  if (!isCountDownStart) return;
   const RefreshUI::Unasked unasked;
   if (Kind().begins != Begin::Clock) return SendKickout(GameCache::RoomInfo->groid);
   // Nobody is kept in a room whose fight doesn't come.
@@ -165,10 +170,10 @@ void RoomInfoUI::KickLate() {
     if (!seat->Ready && seat->readyFinalTime < Time::Now()) SendKickout(seat->gid);
 }
 
-void RoomInfoUI::SendKickout(int gid) {
+void RoomInfoUI::SendKickout(int chid) {
   if (IsStart) return;
   Debuger::Log("_________SendKickOut~~~~");
-  ServerAPI::RoomCmdOpr(CmdRoom::KickGameRoom, OfRoom().Set("koid", gid), [](const Reply&) {});
+  ServerAPI::RoomCmdOpr(CmdRoom::KickGameRoom, OfRoom().Set("koid", chid), [](const Reply&) {});
 }
 
 // Robots

@@ -25,6 +25,7 @@ namespace {
 const RegisterComponent<RoomInfoUserInfoMono> plate;
 const RegisterComponent<RoomInfoPlayerNumManagerItemMono> number;
 const RegisterComponent<RoomRuneItemMono> chips;
+const RegisterComponent<LuanDouChangeLoc> stand;
 const RegisterComponent<RoomInfoUIMono> view;
 
 bool IsCreating = false;  // the window is on its way
@@ -77,6 +78,7 @@ void RoomInfoUI::OnCreated() {
   UISingletonMono::OnCreated();
   View->RobotAddBtn->SetShow(GameCache::runModel == RunModel::内部测试);
   IsStart = false;
+  InitPosAndRotation();
   CreatePlatform();
 }
 
@@ -105,7 +107,7 @@ void RoomInfoUI::OnDisabled() {
 }
 
 void RoomInfoUI::OnDestroyed() {
-  if (_platformObj) _platformObj->Destroy();
+  DestroyPlatform();
   UISingletonMono::OnDestroyed();
 }
 

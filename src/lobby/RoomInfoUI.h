@@ -43,6 +43,14 @@ class RoomInfoPlayerNumManagerItemMono : public UIMonoBase {
   FIELDS_AFTER(UIMonoBase, num, seletedImage)
 };
 
+// An empty stand of a brawl: a touch leads there.
+class LuanDouChangeLoc : public UIMonoBase {
+ public:
+  int Loc = 1;             // its seat
+  bool HasPerson() const;  // then nobody can press it
+  FIELDS_AFTER(UIMonoBase, Loc)
+};
+
 class RoomInfoUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> BackBtn, ModeBtn, WenhaoBtn, MapBtn, BagBtn, InviteBtn, ChatBtn, RobotAddBtn, LeftBtnBtn, RightBtnBtn;
@@ -66,7 +74,7 @@ class RoomInfoUIMono : public UIMonoBase {
   Ref<UIWrapper> NormalName, LuanDouName, VS;
   Ref<Text> LeftNum, RightNum;                                          // of a squad: how many there are on each side
   std::vector<Ref<RoomInfoUserInfoMono>> NameInfoList, LDNameInfoList;  // seat 1 first
-  std::vector<Ref<UIWrapper>> LuanDouChangeLocs;                        // of brawls: to change places
+  std::vector<Ref<LuanDouChangeLoc>> LuanDouChangeLocs;
   // The stage behind the interface: what stands on it in fights of two sides, and in brawls
   Ref<SceneObject> ui_mod, Sides, LuanDouPosObj;
   std::vector<Ref<SceneObject>> stands;  // seat 1 first
@@ -130,12 +138,15 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void Hide(bool staysInRoom);
 
   // The stage
+  void InitPosAndRotation();
   void CreatePlatform();
+  void DestroyPlatform();
   void ChangeLayout();
   void SetBgColor();
   void RoomUserAddAndRemove();
   void UpdateInfo(const RoomUserInfo& rInfo, SceneObject& playerObj);
   void SetUserInfo(const RoomUserInfo& seat);
+  static CharacterLook ChangePlayerColor(CharacterLook look, const RoomUserInfo& rInfo);  // into that of his side
   void CreateFuHuodian();
   void UpdateFuhuodian();
 
@@ -144,11 +155,12 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void SetStartReadyCancelBtn();
   void RoomOwnerStart();
   void TimeCountDown();
+  void ResetCoolTime();
   void ShowMessage(const std::string& message);
   void CountDown();
   void HeartBeat(int seconds);
   void KickLate();
-  void SendKickout(int gid);
+  void SendKickout(int chid);  // a role
   void AddRobot();
   static void SetRobotReadyState();
   void ResetAddRebootTime();
@@ -156,9 +168,10 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   // Settings
   void BindSettings();
   void OnClickMode();
-  void ChangeMode(FightStyle style);
+  void ChangeMode(FightStyle currentFightStyle);
   void OnClickMap();
   void OnClickWenhao();
+  static void OnClickBag();
   void OnClickInvite();
   void ChangeSide(bool toLeft);
   void ShowFreeStands();
@@ -171,7 +184,9 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void SetOwnerChangeNum();
   void SendChangeNum(int num);
 
-  Ref<SceneObject> _platformObj, eye;  // the stage's root, far below every map, and its camera
+  Ref<SceneObject> _platformObj, eye;              // the stage's root, far below every map, and its camera
+  Ref<SceneObject> _leftPlatform, _rightPlatform;  // on which both sides stand
+  std::vector<Vec3> _playerLeftPos, _playerRightPos;
   MemberFigures members;
   std::vector<Ref<SceneObject>> _fuhuodianObjList;  // relive pads, one for each seat
   static inline RoomInfoUIType rInfoType = RoomInfoUIType::Normal;

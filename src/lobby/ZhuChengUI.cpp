@@ -20,7 +20,7 @@
 #include "lobby/GuildFightListUI.h"
 #include "lobby/RoomScreens.h"
 #include "lobby/TouchRotate.h"
-#include "lobby/ZhuchengController2D.h"
+#include "lobby/ZhuchengPlayerManager2D.h"
 #include "login/ZOBRSDKManager.h"
 #include "net/ServerAPI.h"
 #include "net/SocketLogic.h"
@@ -70,20 +70,22 @@ void ZhuChengUI::OnStarted() {
     NewGuiderUI::Forget(FunctionType::竞技场);
     MapAction::EnterMatchScene();
   });
-  constexpr int Beginner = 10;  // level
-  const bool isBeginner = GameCache::GameUserInfo->roleInfo->level <= Beginner;
-  View->mJJCFinger->SetActive(isBeginner);
-  if (isBeginner) {
-    Tween::Scale(View->mJJCBtn->Object(), 1.05f, 0.6f).Loops(-1, Loop::BackAndForth);
-    Tween::Scale(View->mJJCFinger, 0.8f, 0.6f).Loops(-1, Loop::BackAndForth);
-  }
+  SetJJCEff();
   BindRows();
   View->mModeBtn->BindClick([] { Screens::Open("FightModeSelUI"); });
   View->mRoomBtn->BindClick([] { FightGameList::Show(false); });
   View->mTurn->OnTurned.Add(*this, [](float degrees) {
-    if (const Ref<ZhuchengController2D> scene = ZhuchengController2D::Instance)
-      scene->stand->SetLocalEuler({0, scene->stand->LocalEuler().y - degrees, 0});
+    if (ZhuchengPlayerManager2D::Instance) ZhuchengPlayerManager2D::Instance->RotateCamera(degrees);
   });
+}
+
+void ZhuChengUI::SetJJCEff() {
+  constexpr int Beginner = 10;  // level
+  const bool isBeginner = GameCache::GameUserInfo->roleInfo->level <= Beginner;
+  View->mJJCFinger->SetActive(isBeginner);
+  if (!isBeginner) return;
+  Tween::Scale(View->mJJCBtn->Object(), 1.05f, 0.6f).Loops(-1, Loop::BackAndForth);
+  Tween::Scale(View->mJJCFinger, 0.8f, 0.6f).Loops(-1, Loop::BackAndForth);
 }
 
 void ZhuChengUI::BindRows() {

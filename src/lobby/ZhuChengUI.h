@@ -34,6 +34,7 @@ class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
 
  private:
   static void UpdateKey();
+  void SetJJCEff();  // what leads beginners to the arena
   void BindRows();
   Ref<Camera> MainCam;  // of the scene, off while the lobby is covered
   static void LeaveOrBackToRoom();

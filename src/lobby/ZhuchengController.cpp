@@ -107,9 +107,9 @@ Ref<OtherPlayerController> ZhuchengController::Add(const RoleFriend& person, int
   root->SetPosition(Places[ZhuchengInfo.size() % std::size(Places)]);
   const Ref<OtherPlayerController> made = root->Add<OtherPlayerController>();
   made->Wear(CharacterLook::Of(person.baseinfo, person));
+  made->GameUserID = person.FriendID;
   ZhuchengInfo[person.FriendID] = made;
-  made->plate = MainScene::Instance->AddPlate(made->NamePoint, person.baseinfo.name,
-                                              [this, made, id = person.FriendID] { Meet(made, id); });
+  made->plate = MainScene::Instance->AddPlate(made->NamePoint, person.baseinfo.name, [made] { Meet(made); });
   UIWrapper& title = *(*made->plate)["Title"];
   title.SetSprite(ItemFacts::Icon(titleId));
   title.SetShow(title.sprite() != nullptr);
@@ -117,10 +117,10 @@ Ref<OtherPlayerController> ZhuchengController::Add(const RoleFriend& person, int
 }
 
 // Who is here himself is greeted, and may greet back. Of the others one sees who they are.
-void ZhuchengController::Meet(const Ref<OtherPlayerController>& other, int role) {
+void ZhuchengController::Meet(const Ref<OtherPlayerController>& other) {
   constexpr float Eyes = 1.4f, Away = 3.4f;
-  if (other->IsHere()) return P2PManager::Instance->Greet(*other, role);
+  if (other->IsHere()) return P2PManager::Instance->Greet(*other);
   other->ZCClick();
   CameraIn2DZhucheng::Instance->Approach(other->Object(), Eyes, Away);
-  other->After(1.2, [role] { Screens::Open("PersonUI", role); });
+  other->After(1.2, [role = other->GameUserID] { Screens::Open("PersonUI", role); });
 }

@@ -30,7 +30,7 @@ class ZhuchengController : public Component {
   void Furnish();
   void AddOtherPlayers(const Json& reply);
   Ref<OtherPlayerController> Add(const RoleFriend& person, int titleId = 0);
-  void Meet(const Ref<OtherPlayerController>& other, int role);
+  static void Meet(const Ref<OtherPlayerController>& other);
   std::map<int, Ref<OtherPlayerController>> ZhuchengInfo;  // by role
   static inline std::optional<Vec3> meeting;
 };

@@ -2,7 +2,6 @@
 
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/CampState.h"
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
@@ -15,7 +14,6 @@
 #include "net/ServerAPI.h"
 #include "startup/Loading.h"
 #include "tutorial/NewGuiderUI.h"
-#include "ui/CharacterModel.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/UITool.h"
@@ -55,8 +53,6 @@ bool OpenCampBattle() {
 }  // namespace
 
 void ZhuchengController2D::OnStarted() {
-  GameDelegateMgr::RegEquipChange(*this, [this] { Dress(); });
-  Dress();
   ZhuChengUI::Show();
   greetings = Run(ZhuchengOpenGuider());
   // New modes of the day may have come while a window lay over the lobby.
@@ -145,13 +141,4 @@ Routine ZhuchengController2D::ZhuchengOpenGuider() {
     co_await Quiet();
     co_await Until(HasNews);
   }
-}
-
-void ZhuchengController2D::Dress() {
-  CharacterModel::Make(*this, CharacterLook::Own(), [this](Ref<SceneObject> made) {
-    if (!made) return;
-    if (figure) figure->DestroyNow();
-    figure = made;
-    made->SetParent(stand, Keep::Local);
-  });
 }

@@ -10,6 +10,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/IMode.h"
 #include "fight/model/AnimatorController.h"
 #include "modes/EnemyMachineGunSkill.h"
 #include "modes/TowerListManager.h"
@@ -20,8 +21,7 @@
 static const RegisterComponent<CenterTowerManager> registered;
 
 namespace {
-constexpr float LongestSeat = 15;                         // seconds
-constexpr float ShareOfTower = 0.5f, ShareOfCore = 0.5f;  // that a shot takes
+constexpr float LongestSeat = 15;  // seconds
 constexpr float ChargeTime = 0.5f;
 constexpr int Boom = 60009;
 
@@ -150,8 +150,9 @@ void CenterTowerManager::TowerAttack(int seat) {
                                                           .colour = seat % 2 ? room.LeftColor : room.RightColor});
   AudioManager::PlayAudio(Boom);
   if (rider) target->BeHitWithBasicInfo(*rider->PlayerInfo);
-  const bool isCore = dynamic_cast<const BaseCore*>(target.Get());
-  target->After(flight, [target, isCore] { target->Strike(isCore ? ShareOfCore : ShareOfTower); });
+  target->After(flight, [target] {
+    if (TowerListManager::Instance) TowerListManager::Instance->BulletFlyOver(*target);
+  });
   leaves = After(2.5, [this] { GetDown(); });
 }
 

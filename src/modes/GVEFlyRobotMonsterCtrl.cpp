@@ -3,6 +3,7 @@
 #include "data/Skill.h"
 #include "engine/anim/animator.h"
 #include "engine/base/clock.h"
+#include "fight/link/ModeMessages.h"
 #include "modes/EnemyMachineGunSkill.h"
 #include "modes/LevelController.h"
 
@@ -40,8 +41,14 @@ void GVEFlyRobotMonsterCtrl::GVEMonsterChangeStatue(int statue) {
   }
 }
 
-// Both kinds of attack send the same shot.
-void GVEFlyRobotMonsterCtrl::FireTarget(Vec3 way, float) {
+void GVEFlyRobotMonsterCtrl::ShootAt(Vec3 place, bool casts) {
+  MonsterFireMessage attack;
+  attack.vDir = Normalise(place - Gun->Position());
+  attack.fireType = casts ? MonsterFireMessage::法术攻击 : MonsterFireMessage::普通攻击;
+  Attack(attack);
+}
+
+void GVEFlyRobotMonsterCtrl::FireTarget(Vec3 way) {
   constexpr float Beyond = 4;
   const Skill* const gun = EnemyMachineGunSkill::Of(Data.GunDataID);
   if (dead || !gun) return;

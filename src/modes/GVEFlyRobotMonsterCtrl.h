@@ -16,10 +16,11 @@ class GVEFlyRobotMonsterCtrl : public MonsterCtrl {
 
   bool IsGuard() const override { return true; }
   bool ThinksHere() const { return Decides(); }
-  void ShootAt(Vec3 place, bool casts) { Fire(place - Gun->Position(), casts); }
+  void ShootAt(Vec3 place, bool casts);
   void SendGVEMonsterStatue(GVEFlyRobotStatue statue);
   void GVEMonsterChangeStatue(int statue) override;
-  void FireTarget(Vec3 way, float) override;
+  void FireTarget(Vec3 way) override;
+  void FireMagicTarget(Vec3 way) override { FireTarget(way); }  // looks like a shot
   void TurnTo(Vec3 place);
   void OnFrame() override;
 

@@ -60,7 +60,7 @@ void GrabLandController::FindSamples() {
         const Hit ground =
             area->Holds(place) ? Physics::Ray(place + Up * 30.0f, -Up, 40, SettingUtil::floorRayLayer) : Hit();
         if (!ground || std::abs(ground.point.y - area->CenterPos.y) > Storey) continue;
-        const auto spot = RayVerts::DetaiBeginWithRaycastHit(ground, Painter(), 0, 0, 0);
+        const auto spot = UVToolsController::DetaiBeginWithRaycastHit(ground, Painter(), 0, 0, 0);
         if (TextureController* const picture = spot ? ink.GetTextController(ground.Object()) : nullptr)
           add(*picture, spot->rayHitCoord, ground.point);
       }

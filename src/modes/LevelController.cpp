@@ -14,7 +14,6 @@
 #include "fight/hud/FightingUI.h"
 #include "fight/link/ModeMessages.h"
 #include "modes/Boss.h"
-#include "modes/GVEFlyRobotMonsterCtrl.h"
 #include "modes/GeniusEnemyCtrl.h"
 #include "modes/GoldEnemyCtrl.h"
 #include "modes/MonstersManager.h"
@@ -195,23 +194,17 @@ void LevelController::Hear(const PlayerInfo&, const BaseMessage& message) {
   if (!monster) return;
   if (const auto* const change = dynamic_cast<const MonsterStatueMessage*>(one))
     monster->GVEMonsterChangeStatue(change->statue);
-  if (const auto* const shot = dynamic_cast<const MonsterFireMessage*>(one)) {
-    const float thrown = glm::length(shot->vDir) - 1;
-    monster->FireTarget(Normalise(shot->vDir), thrown > 0.5f ? thrown : 0);
-  }
+  if (const auto* const shot = dynamic_cast<const MonsterFireMessage*>(one)) monster->SetFireTarget(*shot);
 }
 
-void LevelController::SendMonsterFire(MonsterCtrl& monster, Vec3 way, float thrown) {
+void LevelController::SendMonsterFire(MonsterCtrl& monster, const MonsterFireMessage& attack) {
   const Ref<PlayerControllerManager> target = NearestFighter(monster.Position());
   const Ref<RoomUserInfo> seat = target ? target->PlayerInfo->ORoomUserInfo : nullptr;
-  const auto shot = std::make_shared<MonsterFireMessage>();
-  shot->markId = monster.MonsterID();
-  shot->target = seat ? seat->Loc() : 0;
-  const bool flies = dynamic_cast<const GVEFlyRobotMonsterCtrl*>(&monster);
-  if (flies) shot->fireType = thrown > 0 ? MonsterFireMessage::法术攻击 : MonsterFireMessage::普通攻击;
-  shot->vDir = Normalise(way) * (flies ? 1 : 1 + thrown);
-  IMode::Tell(shot);
-  monster.FireTarget(Normalise(way), thrown);
+  const auto told = std::make_shared<MonsterFireMessage>(attack);
+  told->markId = monster.MonsterID();
+  told->target = seat ? seat->Loc() : 0;
+  IMode::Tell(told);
+  monster.SetFireTarget(attack);
 }
 
 void LevelController::TellStatue(MonsterCtrl& monster, int statue) {

@@ -5,6 +5,7 @@
 #include "fight/flow/IMode.h"
 
 class MonsterCtrl;
+struct MonsterFireMessage;
 
 class LevelController : public ModeOf<LevelController> {
  public:
@@ -18,10 +19,10 @@ class LevelController : public ModeOf<LevelController> {
   // What the last passed one took, and the best before; empty once another one begins.
   static inline std::string Record;
   void Pass();
-  bool IsClear() const { return guards == 0; }                                    // nobody keeps the creature any more
-  static void FindLife(PlayerInfo& by, Vec3 place);                               // where it lay
-  static void SendMonsterFire(MonsterCtrl& monster, Vec3 way, float thrown = 0);  // it happens on each client
-  static void TellStatue(MonsterCtrl& monster, int statue);                       // so does this, and
+  bool IsClear() const { return guards == 0; }       // nobody keeps the creature any more
+  static void FindLife(PlayerInfo& by, Vec3 place);  // where it lay
+  static void SendMonsterFire(MonsterCtrl& monster, const MonsterFireMessage& attack);  // it happens on each client
+  static void TellStatue(MonsterCtrl& monster, int statue);                             // so does this, and
 
   static void TellStrike(Vec3 place);  // this
 

@@ -17,7 +17,6 @@
 #include "fight/paint/PaintTextureController.h"
 #include "fight/paint/QXFight.h"
 #include "fight/paint/QXFightRange.h"
-#include "modes/LevelController.h"
 #include "modes/MonstersManager.h"
 
 static const RegisterComponent<FanTable> fan;
@@ -200,7 +199,7 @@ void LockCylinder::DeHit(float) {
 // The ball
 
 // Each client speaks for its own fighters.
-void BallEnemyCtrl::FireTarget(Vec3, float) {
+void BallEnemyCtrl::FireTarget(Vec3) {
   constexpr float Deadly = 100000;
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter && fighter->PlayerInfo->RunsHere() && glm::distance(fighter->Position(), Position()) < Touch + 0.5f)
@@ -216,8 +215,7 @@ void BallEnemyCtrl::OnFrame() {
       ScenesManager::IsGameRun() ? NearestFighter(Position(), AlertRangle) : nullptr;
   if (!target) return;
   const Vec3 way = target->Position() - Position();
-  if (glm::length(way) < Touch)
-    return LevelController::Instance ? LevelController::SendMonsterFire(*this, {}) : FireTarget({}, 0);
+  if (glm::length(way) < Touch) return Fire(Vec3(0));
   const Vec3 ahead = Normalise(Vec3(way.x, 0, way.z));
   const float step = Speed * Time::Delta();
   if (!Physics::SphereSweep(Position() + Up * (Radius + 0.1f), Radius, ahead, step, SettingUtil::monsterMoveRayLayer))

@@ -140,7 +140,7 @@ class BallEnemyCtrl : public MonsterCtrl {
   float AlertRangle = 10;
   FIELDS_AFTER(MonsterCtrl, AlertRangle)
   void OnFrame() override;
-  void FireTarget(Vec3, float) override;  // it bursts
+  void FireTarget(Vec3) override;  // it bursts
 
  private:
   static constexpr float Touch = 1.1f;  // metres

@@ -6,7 +6,6 @@
 #include "data/Item.h"
 #include "data/Skill.h"
 #include "engine/anim/animator.h"
-#include "engine/assets/bundle.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -15,6 +14,8 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/IMode.h"
+#include "fight/link/ModeMessages.h"
+#include "fight/model/QXRunTimeAnimator.h"
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/SkillServers.h"
 #include "modes/GoldEnemyCtrl.h"
@@ -36,9 +37,8 @@ void MonsterCtrl::InitData() {
 
 void MonsterCtrl::InitMonster() {
   InitData();
-  const Ref<Animator> figure = Figure ? Figure->Get<Animator>() : nullptr;
-  if (const char* const moves = Moves(); figure && *moves && GameCache::ControllerAssetBundle)
-    figure->SetController(GameCache::ControllerAssetBundle->Load<AnimController>(moves));
+  if (const char* const moves = Moves(); Figure && *moves)
+    QXRunTimeAnimator::SetOverrideController(Figure->Get<Animator>(), moves);
   MonstersManager::AddMonster(*this);
 }
 
@@ -80,7 +80,24 @@ void MonsterCtrl::SendMonsterHurt(PlayerInfo& by, float hitValue, bool falls) co
 }
 
 void MonsterCtrl::Fire(Vec3 way, float thrown) {
-  LevelController::Instance ? LevelController::SendMonsterFire(*this, way, thrown) : FireTarget(Normalise(way), thrown);
+  MonsterFireMessage attack;
+  attack.vDir = Normalise(way) * (1 + thrown);
+  Attack(attack);
+}
+
+void MonsterCtrl::Attack(const MonsterFireMessage& attack) {
+  LevelController::Instance ? LevelController::SendMonsterFire(*this, attack) : SetFireTarget(attack);
+}
+
+void MonsterCtrl::SetFireTarget(const MonsterFireMessage& attack) {
+  const Vec3 way = Normalise(attack.vDir);
+  const float thrown = glm::length(attack.vDir) - 1;
+  if (attack.fireType == MonsterFireMessage::法术攻击)
+    FireMagicTarget(way);
+  else if (thrown > 0.5f)
+    FireSpecialTarget(way * thrown);
+  else
+    FireTarget(way);
 }
 
 void MonsterCtrl::HurtByMonster(float hitValue) {
@@ -101,7 +118,7 @@ void MonsterCtrl::SetHurt(float hitValue, bool falls) {
 void MonsterCtrl::SetLeft(float share) {
   if (dead) return;
   Hp->SetCur(share * Hp->Max);
-  if (share <= 0) Die();
+  CheckDead();
 }
 
 void MonsterCtrl::Vanish() {
@@ -128,7 +145,12 @@ void MonsterCtrl::GoAsTold() {
 void MonsterCtrl::DeHit(float hitValue) {
   if (dead) return;
   Hp->SetCur(std::clamp(Hp->Cur() + hitValue, 0.0f, Hp->Max));
-  Hp->Cur() <= 0 ? Die() : Flinch();
+  if (!CheckDead()) Flinch();
+}
+
+bool MonsterCtrl::CheckDead() {
+  if (Hp->Cur() <= 0) Die();
+  return dead;
 }
 
 // Death

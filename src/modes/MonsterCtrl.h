@@ -10,6 +10,7 @@
 
 class Animator;
 class PlayerInfo;
+struct MonsterFireMessage;
 struct Painter;
 
 // How often it moves: never by itself, now and then, all the time. So often the others hear where it is.
@@ -39,8 +40,12 @@ class MonsterCtrl : public Component {
   void Vanish();                                        // it fell while nobody here could see it
   bool IsToTell();                                      // where it is now
   void SetPlace(Vec3 place, float turn) { told = {place, turn}; }  // as that client has it; degrees
-  virtual void FireTarget(Vec3, float) {}                          // that way, now, or throws a grenade so many metres
-  virtual void GVEMonsterChangeStatue(int) {}                      // a flying robot is up to something else
+  // It attacks that way now: with a shot, with a spell, or with a grenade, which flies as far as the way is long.
+  virtual void FireTarget(Vec3) {}
+  virtual void FireMagicTarget(Vec3) {}
+  virtual void FireSpecialTarget(Vec3) {}
+  void SetFireTarget(const MonsterFireMessage& attack);  // one of these, as the message says
+  virtual void GVEMonsterChangeStatue(int) {}            // a flying robot is up to something else
   float Left() const { return dead ? 0 : Hp->GetProportion(); }
   virtual void HurtByMonster(float hitValue);
 
@@ -49,9 +54,11 @@ class MonsterCtrl : public Component {
 
  protected:
   virtual void InitMonster();
-  void Fire(Vec3 way, float thrown = 0);                   // FireTarget, on each client
+  void Fire(Vec3 way, float thrown = 0);  // on each client; `thrown`: a grenade, so many metres
+  void Attack(const MonsterFireMessage& attack);
   virtual const char* Moves() const { return "monster"; }  // the controller of its figure
   virtual void DeHit(float hitValue);                      // counts, on every client
+  bool CheckDead();                                        // falls when nothing is left of it
   virtual void Flinch() { Play("Shouji"); }
   virtual void Die();
   virtual void Play(std::string_view move) const;  // of its figure: Fire, Shouji, Jingjue

@@ -58,7 +58,8 @@ void Monster_Sweeper_CS::GeneratePaintPoint() {
 void Monster_Sweeper_CS::Lick() const {
   constexpr int Round = 3;
   const Hit ground = Physics::Ray(Position() + Up, -Up, 3, SettingUtil::floorRayLayer);
-  if (const auto spot = ground ? RayVerts::DetaiBeginWithRaycastHit(ground, Painter(), Round, Step, 0) : std::nullopt)
+  if (const auto spot =
+          ground ? UVToolsController::DetaiBeginWithRaycastHit(ground, Painter(), Round, Step, 0) : std::nullopt)
     PaintColorController::Instance->AddListInQueueWithRayVerts(*spot);
 }
 

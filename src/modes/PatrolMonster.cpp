@@ -1,10 +1,8 @@
 #include "modes/PatrolMonster.h"
 
-#include "core/AudioManager.h"
 #include "core/GameCache.h"
 #include "core/MathUtil.h"
 #include "core/SettingUtil.h"
-#include "data/ArtResource.h"
 #include "data/Skill.h"
 #include "engine/anim/animator.h"
 #include "engine/base/clock.h"
@@ -18,9 +16,9 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/paint/QXFight.h"
-#include "fight/skills/BaseSkill.h"
 #include "modes/EnemyMachineGunSkill.h"
 #include "modes/LevelController.h"
+#include "modes/MonsterSymboManager.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<PatrolMonster> registered;
@@ -46,6 +44,7 @@ bool IsItsTurn(const MonsterCtrl& monster) { return (Time::Frame() + monster.Use
 
 void PatrolMonster::OnStarted() {
   home = AlertPos = Position();
+  signs = Object().GetBelow<MonsterSymboManager>();
   const auto reach = static_cast<float>(Data.Vigilance);
   if (PatrolList.empty()) PatrolList = UGCGetPointList(reach / 2);
   if (ZhuijiPoint.empty()) ZhuijiPoint = UGCGetPointList(reach);
@@ -81,11 +80,11 @@ void PatrolMonster::ScriptUpdate() {
   switch (monsterStatue) {
     case MonsterStatue::巡逻:
       if (IsItsTurn(*this)) {
-        if (attacks && Notices()) return Enter(MonsterStatue::战斗);
+        if (AttType && Notices()) return Enter(MonsterStatue::战斗);
         if (SeesGrenade()) return Enter(MonsterStatue::看手雷);
-        if (wonderTime <= 0 && SeesShot()) {
+        if (wonderTime <= 0 && MonsterSymboManager::ShotNear(Position(), static_cast<float>(Data.Vigilance))) {
           wonderTime = BetweenSigns;
-          ShowSign(WenHao, false);
+          ShowSign(false);
         }
       }
       return MoveAlert();
@@ -110,20 +109,12 @@ void PatrolMonster::ScriptUpdate() {
 void PatrolMonster::Enter(MonsterStatue state) {
   if (std::exchange(monsterStatue, state) == state) return;
   fightWaitTime = pathTime = 0;
-  if (state == MonsterStatue::战斗 || state == MonsterStatue::看手雷) ShowSign(GanTanHao, true);
-  if (state == MonsterStatue::战斗等待) ShowSign(WenHao, false);
+  if (state == MonsterStatue::战斗 || state == MonsterStatue::看手雷) ShowSign(true);
+  if (state == MonsterStatue::战斗等待) ShowSign(false);
 }
 
-void PatrolMonster::ShowSign(const Ref<SceneObject>& sign, bool alarmed) {
-  constexpr int Alarm = 60064;
-  constexpr float Lasts = 1;
-  if (!sign || sign->ActiveSelf()) return;
-  sign->SetActive(true);
-  Play("Jingjue");
-  After(Lasts, [sign] {
-    if (sign) sign->SetActive(false);
-  });
-  if (alarmed) AudioManager::PlayAudio(Alarm);
+void PatrolMonster::ShowSign(bool alarmed) {
+  if (signs && signs->Show(alarmed)) Play("Jingjue");
 }
 
 void PatrolMonster::MoveAlert() {
@@ -153,7 +144,12 @@ void PatrolMonster::ChangeTarget() {
   if (const Ref<PlayerControllerManager> nearest = NearestFighter(Position())) Target = nearest;
 }
 
-float PatrolMonster::Distance() const { return glm::length(Flat(Target->Position() - Position())); }
+float PatrolMonster::SqrMagnitude(Vec3 pos1, Vec3 pos2) {
+  const Vec3 way = Flat(pos2 - pos1);
+  return glm::dot(way, way);
+}
+
+float PatrolMonster::Distance() const { return std::sqrt(SqrMagnitude(Target->Position(), Position())); }
 
 bool PatrolMonster::IsHidden() const {
   constexpr int LosesWhoHides = 2;
@@ -175,27 +171,10 @@ bool PatrolMonster::MayFollow() const {
   return RunsInto || MathUtil::IsInPolygon(Position(), ZhuijiPoint);
 }
 
-// One of the own player's that lies or flies nearby; nothing: there is none.
-static Ref<SceneObject> FromOwnPlayer(const BaseSkill* skill, Vec3 place, float reach) {
-  if (!skill) return nullptr;
-  const std::string key = EffectRecoveryManager::KeyOf(ArtUrl(skill->Data.SkillEffect2),
-                                                       GameCache::MainPlayer()->PlayerInfo->SelfTrueColor());
-  for (const Ref<SceneObject>& shot : EffectRecoveryManager::InUse(key))
-    if (shot && shot->Active() && glm::distance(shot->Position(), place) <= reach) return shot;
-  return nullptr;
-}
-
 bool PatrolMonster::SeesGrenade() {
-  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  const Ref<SceneObject> bomb =
-      own ? FromOwnPlayer(own->grenadeSkill.get(), Position(), static_cast<float>(Data.Vigilance)) : nullptr;
+  const Ref<SceneObject> bomb = MonsterSymboManager::GrenadeNear(Position(), static_cast<float>(Data.Vigilance));
   if (bomb) MonsterRotate(bomb->Position());
   return static_cast<bool>(bomb);
-}
-
-bool PatrolMonster::SeesShot() const {
-  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  return own && FromOwnPlayer(own->attackSkill.get(), Position(), static_cast<float>(Data.Vigilance));
 }
 
 // Attacks
@@ -246,18 +225,24 @@ void PatrolMonster::ShowAim(float reach, float seconds) const {
   line->SetLocalScale({1, 1, wall ? glm::distance(wall.point, Gun->Position()) : reach});
 }
 
-// The shot leaves when its figure has raised the gun.
-void PatrolMonster::FireTarget(Vec3 way, float thrown) {
+void PatrolMonster::FireTarget(Vec3 way) {
+  constexpr float Beyond = 4;
   if (dead) return;
   if (way == Vec3(0)) return Burst();
+  if (const Skill* const weapon = EnemyMachineGunSkill::Of(Data.GunDataID))
+    Shoot(Data.GunDataID, way * (weapon->AttackDistance + Beyond));
+}
+
+void PatrolMonster::FireSpecialTarget(Vec3 way) {
+  const Skill* const grenade = EnemyMachineGunSkill::Of(GrenadeID);
+  if (!dead && grenade) Shoot(GrenadeID, Normalise(way) * std::min(glm::length(way), grenade->AttackDistance));
+}
+
+// When its figure has raised the gun.
+void PatrolMonster::Shoot(int skill, Vec3 way) {
   Play("Fire");
-  const int skill = thrown > 0 ? GrenadeID : Data.GunDataID;
-  const Skill* const weapon = EnemyMachineGunSkill::Of(skill);
-  if (!weapon) return;
-  constexpr float Beyond = 4;
-  const float distance = thrown > 0 ? std::min(thrown, weapon->AttackDistance) : weapon->AttackDistance + Beyond;
-  After(Raises, [this, skill, shot = way * distance] {
-    if (!dead) EnemyMachineGunSkill::MonsterFire(*this, skill, {.from = Gun->Position(), .to = Gun->Position() + shot});
+  After(Raises, [this, skill, way] {
+    if (!dead) EnemyMachineGunSkill::MonsterFire(*this, skill, {.from = Gun->Position(), .to = Gun->Position() + way});
   });
 }
 
@@ -277,7 +262,7 @@ void PatrolMonster::ChangeAlertPos() {
   }
   std::vector<Vec3> others;
   for (const Vec3& point : PatrolList)
-    if (glm::length(Flat(point - AlertPos)) > Arrived && Nav::Reachable(Position(), point)) others.push_back(point);
+    if (SqrMagnitude(point, AlertPos) > Arrived * Arrived && Nav::Reachable(Position(), point)) others.push_back(point);
   if (!others.empty()) AlertPos = others[static_cast<size_t>(Random::Range(0, static_cast<int>(others.size())))];
 }
 
@@ -301,7 +286,7 @@ float PatrolMonster::GetMoveSpeed() const {
 }
 
 bool PatrolMonster::Move(Vec3 place, float factor) {
-  if (glm::length(Flat(place - Position())) < Arrived) return false;
+  if (SqrMagnitude(place, Position()) < Arrived * Arrived) return false;
   if (IsItsTurn(*this) && legs) legs->speed = GetMoveSpeed() * factor;
   MonsterRotate(place);
   Walk(true);
@@ -313,13 +298,15 @@ bool PatrolMonster::Move(Vec3 place, float factor) {
   return true;
 }
 
-// Above what stands in its way.
+Vec3 PatrolMonster::GetHitAfterDirction(Vec3 dir, float maxDistance) const {
+  constexpr float Radius = 0.6f;
+  return Physics::SphereSweep(Position(), Radius, dir, maxDistance, SettingUtil::monsterMoveRayLayer) ? Up : dir;
+}
+
 bool PatrolMonster::FlyMove(Vec3 place, float speed) {
   constexpr float Ahead = 1.5f;
   const Vec3 left = place - Position();
-  Vec3 way = Normalise(left);
-  if (Physics::SphereSweep(Position(), 0.6f, way, std::min(Ahead, glm::length(left)), SettingUtil::monsterMoveRayLayer))
-    way = Up;
+  const Vec3 way = GetHitAfterDirction(Normalise(left), std::min(Ahead, glm::length(left)));
   Object().SetPosition(Position() + way * std::min(speed * Time::Delta(), glm::length(left)));
   return glm::length(Flat(left)) >= Arrived;
 }

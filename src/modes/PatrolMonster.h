@@ -4,6 +4,7 @@
 
 #include "modes/MonsterCtrl.h"
 
+class MonsterSymboManager;
 class NavAgent;
 class PlayerControllerManager;
 
@@ -19,8 +20,7 @@ class PatrolMonster : public MonsterCtrl {
  public:
   PatrolMonster() { monsterType = MonsterType::经常移动物体; }
 
-  Ref<SceneObject> Gun;                // the muzzle; without one it only walks
-  Ref<SceneObject> WenHao, GanTanHao;  // signs above it: it wonders, it is alarmed
+  Ref<SceneObject> Gun;  // the muzzle; without one it only walks
   bool Flies = false;
   bool RunsInto = false;          // bursts beside whom it follows, and never gives up
   float FireFreq = 3;             // seconds between two attacks
@@ -29,10 +29,9 @@ class PatrolMonster : public MonsterCtrl {
   int GrenadeID = 0;              // what it throws now and then; 0: nothing
   std::vector<Vec3> PatrolList;   // where it walks to; none: round its place
   std::vector<Vec3> ZhuijiPoint;  // the corners of where it follows; none: round its place, as far as it notices
-  FIELDS_AFTER(MonsterCtrl, Gun, WenHao, GanTanHao, Flies, RunsInto, FireFreq, LoadsInReach, randomPre, GrenadeID,
-               PatrolList, ZhuijiPoint)
+  FIELDS_AFTER(MonsterCtrl, Gun, Flies, RunsInto, FireFreq, LoadsInReach, randomPre, GrenadeID, PatrolList, ZhuijiPoint)
 
-  bool attacks = true;  // false: it takes no notice of anybody
+  int AttType = 1;  // 1: it attacks who is nearest; 0: it takes no notice of anybody
   MonsterStatue monsterStatue = MonsterStatue::巡逻;
 
   bool IsGuard() const override { return true; }
@@ -47,31 +46,35 @@ class PatrolMonster : public MonsterCtrl {
   void MoveAlert();
   void Fight();
   void Enter(MonsterStatue state);
-  void ShowSign(const Ref<SceneObject>& sign, bool alarmed);
+  void ShowSign(bool alarmed);
 
   void ChangeTarget();
-  float Distance() const;  // to the target, on the ground
+  static float SqrMagnitude(Vec3 pos1, Vec3 pos2);  // between them, on the ground
+  float Distance() const;                           // to the target, on the ground
   bool Notices() const;
   bool IsHidden() const;  // the target, in its ink
   bool MayFollow() const;
   bool SeesGrenade();
-  bool SeesShot() const;
 
   bool Attack();  // false: it is too far away
   void ShowAim(float reach, float seconds) const;
-  void FireTarget(Vec3 way, float thrown) override;
+  void FireTarget(Vec3 way) override;
+  void FireSpecialTarget(Vec3 way) override;
+  void Shoot(int skill, Vec3 way);
   void Burst();
 
   std::vector<Vec3> UGCGetPointList(float distance) const;  // round its place
   void ChangeAlertPos();
   bool Move(Vec3 place, float factor = 1);  // false: it is there
   bool FlyMove(Vec3 place, float speed);
+  Vec3 GetHitAfterDirction(Vec3 dir, float maxDistance) const;  // that way, or over what is in it
   void Stand();
   void MonsterRotate(Vec3 place);
   float GetMoveSpeed() const;
 
   Ref<PlayerControllerManager> Target;
   Ref<NavAgent> legs;
+  Ref<MonsterSymboManager> signs;
   Vec3 home{0}, AlertPos{0}, goal{0};
   float FireTime = 0, fightWaitTime = 0, patrolTime = 0, pathTime = 0, charge = -1;  // seconds
   float wonderTime = 0;                                                              // until it wonders again

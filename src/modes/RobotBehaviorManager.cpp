@@ -1,5 +1,6 @@
 #include "modes/RobotBehaviorManager.h"
 
+#include "core/ExternalBehaviorType.h"
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -8,7 +9,7 @@
 
 static Ref<RobotBehaviorManager> ByTree(PlayerControllerManager& fighter) {
   const Ref<BehaviorTree> tree = fighter.Object().Add<BehaviorTree>();
-  tree->ChangeExternBehavior("BehaviorAIMoveAttack");
+  tree->ChangeExternBehavior(ExternalBehaviorType::BehaviorAIMoveAttack);
   return tree;
 }
 

@@ -45,13 +45,19 @@ void RobotEnemyCtrl::Use(bool grenade, std::optional<Vec3> target) {
   Fire(way, grenade ? std::clamp(glm::length(way), 1.0f, skill.Data.AttackDistance) : 0);
 }
 
+void RobotEnemyCtrl::FireTarget(Vec3 way) {
+  if (!dead && pcm) UseSkill(*pcm->attackSkill, way * pcm->attackSkill->Data.AttackDistance);
+}
+
+void RobotEnemyCtrl::FireSpecialTarget(Vec3 way) {
+  if (!dead && pcm) UseSkill(*pcm->grenadeSkill, way);
+}
+
 // It lets go of the trigger by itself.
-void RobotEnemyCtrl::FireTarget(Vec3 way, float thrown) {
-  if (dead || !pcm) return;
+void RobotEnemyCtrl::UseSkill(BaseSkill& skill, Vec3 way) {
   if (const Vec3 ahead(way.x, 0, way.z); ahead != Vec3(0)) Object().SetRotation(LookRotation(ahead));
-  const std::shared_ptr<BaseSkill> skill = thrown > 0 ? pcm->grenadeSkill : pcm->attackSkill;
-  skill->UserSkillStart(Position() + Up + way * (thrown > 0 ? thrown : skill->Data.AttackDistance));
-  After(RobotEnemyAgent::GetEnemySkillContinuteTime(skill->Data), [this] { pcm->attackSkill->UserSkillEnd(); });
+  skill.UserSkillStart(Position() + Up + way);
+  After(RobotEnemyAgent::GetEnemySkillContinuteTime(skill.Data), [this] { pcm->attackSkill->UserSkillEnd(); });
 }
 
 void RobotEnemyCtrl::Die() {

@@ -18,7 +18,8 @@ class RobotEnemyCtrl : public MonsterCtrl {
   bool IsGuard() const override { return true; }
   bool ThinksHere() const { return Decides(); }
   void Use(bool grenade, std::optional<Vec3> target);  // at a place, or straight ahead; on each client
-  void FireTarget(Vec3 way, float thrown) override;
+  void FireTarget(Vec3 way) override;
+  void FireSpecialTarget(Vec3 way) override;
   void OnFrame() override;
 
  protected:
@@ -29,5 +30,6 @@ class RobotEnemyCtrl : public MonsterCtrl {
 
  private:
   void InitMonsterInfo();
+  void UseSkill(BaseSkill& skill, Vec3 way);
   Ref<PlayerControllerManager> pcm;
 };

@@ -23,12 +23,8 @@ static const RegisterComponent<TargetEnemyCtrl> target;
 static const Screens::Is screen("ShootingRange", [](int) { ShootingRange::EneterDaBaChang(); });
 
 void ShootingRange::EneterDaBaChang() {
-  const auto map = std::ranges::find(GameCache::Map, static_cast<int>(FightStyle::靶场), &GameMap::Type);
-  if (map == GameCache::Map.end()) return;
-  RoomInfo& room = RoomInfo::MakeLocal(FightStyle::靶场);
-  room.AddSelf();
-  room.mapId = map->ID;
-  MapAction::EnterMap(&*map);
+  RoomInfo::MakeLocal(FightStyle::靶场).AddSelf();
+  MapAction::EnterDaBaChang();
 }
 
 void ShootingRange::InitComplete() {

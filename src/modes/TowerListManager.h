@@ -1,12 +1,13 @@
-// Tower push: four towers and a core for each side, and the cannon between them. The side whose core falls has lost;
-// when the time is up, the one that has less left.
+// Tower push: four towers and a core for each side, and the cannon between them. TowerModeManager leads their fight.
 #pragma once
 
-#include "fight/flow/IMode.h"
 #include "modes/Tower.h"
 
-class TowerListManager : public ModeOf<TowerListManager> {
+struct TowerDownProtocol;
+
+class TowerListManager : public Component {
  public:
+  static inline Ref<TowerListManager> Instance;                  // in that style only
   std::vector<Ref<Tower>> monsterListTeam_1, monsterListTeam_2;  // left, right; the outer ones first
   Ref<BaseCore> baseCore_1, baseCore_2;
   FIELDS(monsterListTeam_1, monsterListTeam_2, baseCore_1, baseCore_2)
@@ -17,21 +18,11 @@ class TowerListManager : public ModeOf<TowerListManager> {
   Ref<Tower> Next(int side, const Ref<Tower>& from = {}, int step = 0) const;
   Ref<Tower> getMonsterCtrlByLoc(int homeLoc) const;
 
-  void InitComplete() override;
-  void EachFrame() override;
-  void UpdateMessage(const TowerDownProtocol& down) override;
-  void ProcessTowerCannonData(const GameObject& answer) override;
-  std::vector<int16_t> getInitDataShortArray() const override;
-  void Happen(PlayerInfo& by, const Deed& deed) override;
-  std::optional<Standing> Score() const override;
-  bool IsOver() const override;
-  std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
-  std::optional<Vec3> Prey(const PlayerControllerManager& fighter) const override;
-  void OnEnabled() override;
+  void UpdateMessage(const TowerDownProtocol& down) const;  // as the server has them
+  std::vector<int16_t> getInitDataShortArray() const;       // as it has to know them
+  void BulletFlyOver(Tower& target) const;                  // the cannon's shot is there
 
- private:
-  void GatherEnergy();
-  static bool Guards(const PlayerControllerManager& fighter);
-  static bool IsBesieged(const Tower& tower);
-  int kills[2] = {};  // of each side, that were counted
+  void OnCreated() override;
+  void OnEnabled() override { Instance = this; }
+  void OnDisabled() override { Instance = nullptr; }
 };

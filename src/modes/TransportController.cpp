@@ -92,7 +92,7 @@ void TransportController::Count() {
   const int right = std::min(rightValue, percent(at, start));
   if (left == leftValue && right == rightValue) return;
   ChangeStationValue(left, right);
-  TellAll();
+  SendStationValueMessage();
 }
 
 void TransportController::ChangeStationValue(int left, int right) {
@@ -133,7 +133,7 @@ void TransportController::Show() {
   for (const Ref<MeshVisual>& part : mark->AllBelow<MeshVisual>()) part->OwnMaterial().Set("_Color", colour(ownWay));
 }
 
-void TransportController::TellAll() {
+void TransportController::SendStationValueMessage() const {
   const auto values = std::make_shared<StationValueMessage>();
   values->LeftValue = leftValue, values->RightValue = rightValue;
   Tell(values);

@@ -30,7 +30,7 @@ class TransportController : public ModeOf<TransportController> {
   void InitComplete() override;
   void EachFrame() override;
   std::optional<Standing> Score() const override;
-  void TellAll() override;
+  void TellAll() override { SendStationValueMessage(); }
   void Hear(const PlayerInfo& by, const BaseMessage& message) override;
   bool IsOver() const override { return transportStation == TransportStation::结束; }
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;
@@ -43,6 +43,7 @@ class TransportController : public ModeOf<TransportController> {
   void Count();
   void Place();
   void Show();
+  void SendStationValueMessage() const;
   void TellPlace() const;
   void Follow(const StationTransforMessage& car);
   void ChangeStationValue(int left, int right);

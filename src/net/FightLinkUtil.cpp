@@ -12,11 +12,11 @@
 
 using namespace std::chrono;
 
-void FightLinkUtil::Send(std::string_view command, const Json& request, OnReply callBack) {
+void FightLinkUtil::Send(std::string_view cmd, const Json& params, OnReply callBack) {
   constexpr int ByName = 70;
   if (!SocketLogic::Instance || !GameCache::GameUserInfo || !GameCache::GameUserInfo->answersByName)
     return callBack({Outcome::NotSent, {}});
-  const Json body = Json::Of({{"tp", command}, {"param", request}});
+  const Json body = Json::Of({{"tp", cmd}, {"param", params}});
   if (!callBack) return SocketLogic::Send(ByName, body);
   // What the player got is shown, whether the window that asked is still there or not.
   const auto answered = [callBack = std::move(callBack)](const Reply& reply) {

@@ -10,5 +10,5 @@ class OnReply;
 class FightLinkUtil {
  public:
   static inline std::atomic<bool> IsLogined = false;  // on a fight server
-  static void Send(std::string_view command, const Json& request, OnReply callBack);
+  static void Send(std::string_view cmd, const Json& params, OnReply callBack);
 };

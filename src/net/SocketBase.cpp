@@ -44,7 +44,7 @@ void SocketBase::Waiting::Tell(const Reply& reply) const {
 
 bool SocketBase::AddEventListener(const std::string& key, const Bytes& frame, OnReply callBack) {
   const bool added = waiting.try_emplace(key, frame, std::vector{std::move(callBack)}, Time::Real()).second;
-  if (added) Busy();
+  if (added) StartWaitingEvent();
   return added;
 }
 
@@ -114,7 +114,7 @@ void SocketBase::EndSilence() {
 }
 
 void SocketBase::Deliver(const std::string& key, const Json& json) {
-  Free();
+  EndWaitingEvent();
   const auto found = waiting.find(key);
   if (found == waiting.end()) return;  // answered twice
   const Waiting request = std::move(found->second);
@@ -132,13 +132,13 @@ void SocketBase::EndOverdue() {
     overdue.push_back(std::move(entry.second));
     return true;
   });
-  if (!overdue.empty()) Free(), NoAnswer();
+  if (!overdue.empty()) EndWaitingEvent(), NoAnswer();
   for (const Waiting& request : overdue) request.Tell({Outcome::Lost, {}});
 }
 
 void SocketBase::TellLost() {
   if (waiting.empty()) return;
-  Free();
+  EndWaitingEvent();
   for (const auto& [key, request] : std::exchange(waiting, {})) request.Tell({Outcome::Lost, {}});
 }
 

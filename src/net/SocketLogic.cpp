@@ -80,8 +80,8 @@ void SocketLogic::ProcessResponse(int command, const Json& push) {
   }
 }
 
-void SocketLogic::Busy() { RefreshUI::Show(); }
-void SocketLogic::Free() { RefreshUI::UIHide(); }
+void SocketLogic::StartWaitingEvent() { RefreshUI::Show(); }
+void SocketLogic::EndWaitingEvent() { RefreshUI::UIHide(); }
 void SocketLogic::NoAnswer() {
   if (IsLogined && !ReConnectUI::Instance) Msg::ShowMsgErr("网络不稳定，请稍后再看看");
 }

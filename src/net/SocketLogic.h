@@ -31,10 +31,10 @@ struct Reply {
 // no owner.
 class OnReply {
  public:
-  using Call = std::function<void(const Reply&)>;
+  using OnFinishedDelegate = std::function<void(const Reply&)>;
   OnReply() = default;
   OnReply(std::nullptr_t) {}
-  OnReply(const Tracked& owner, Call call) : owner(owner), call(std::move(call)) {}
+  OnReply(const Tracked& owner, OnFinishedDelegate call) : owner(owner), call(std::move(call)) {}
   template <class F>
     requires(std::is_empty_v<F> && std::is_invocable_v<F, const Reply&>)
   OnReply(F call) : call(call) {}
@@ -46,7 +46,7 @@ class OnReply {
 
  private:
   LifeMark owner;
-  Call call;
+  OnFinishedDelegate call;
 };
 
 // The link by itself: it knows no window.
@@ -76,8 +76,8 @@ class SocketBase : public Component {
 
  protected:
   virtual void ProcessResponse(int command, const Json& push) = 0;
-  virtual void Busy() = 0;                               // somebody waits for an answer
-  virtual void Free() = 0;                               // an answer came, or none will
+  virtual void StartWaitingEvent() = 0;                  // somebody waits for an answer
+  virtual void EndWaitingEvent() = 0;                    // an answer came, or none will
   virtual void NoAnswer() = 0;                           // the server has left a request unanswered
   virtual void Refusal(const std::string& message) = 0;  // what a reply says
   virtual void ConnectFailed() = 0;                      // before the login
@@ -136,8 +136,8 @@ class SocketLogic : public SocketBase {
   void OnCreated() override { Instance = this; }
 
  protected:
-  void Busy() override;
-  void Free() override;
+  void StartWaitingEvent() override;
+  void EndWaitingEvent() override;
   void NoAnswer() override;
   void Refusal(const std::string& message) override;
   void ConnectFailed() override;

@@ -149,10 +149,10 @@ void PlayerMenu::OnStarted() {
 void PlayerMenu::Fill(const RoleFriend& player, const std::vector<PlayerChoice>& choices, const OnReply& done) {
   constexpr float Height = 62, Frame = 88;
   View->mName->Set(Plain(player.baseinfo.name));
-  View->mPanel->GetRect()->SetHeight(Frame + Height * static_cast<float>(choices.size()));
-  View->mChoices->DestroyChildren();
+  View->OprUI->GetRect()->SetHeight(Frame + Height * static_cast<float>(choices.size()));
+  View->OprContent->DestroyChildren();
   for (const PlayerChoice& choice : choices) {
-    const Ref<SceneObject> button = SceneObject::Copy(*View->mChoice, View->mChoices);
+    const Ref<SceneObject> button = SceneObject::Copy(*View->mChoice, View->OprContent);
     button->SetName(EnumName(choice.action));
     button->SetActive(true);
     UIWrapper& node = *button->GetOrAdd<UIWrapper>();

@@ -39,9 +39,10 @@ class PlayerActions {
 class PlayerMenuMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mClose;
-  Ref<SceneObject> mPanel, mChoices, mChoice;  // mChoice: the button to copy
+  Ref<SceneObject> OprUI, OprContent;  // the sheet, and its buttons
+  Ref<SceneObject> mChoice;            // the one to copy
   Ref<Text> mName;
-  FIELDS_AFTER(UIMonoBase, mClose, mPanel, mChoices, mChoice, mName)
+  FIELDS_AFTER(UIMonoBase, mClose, OprUI, OprContent, mChoice, mName)
 };
 
 class PlayerMenu : public UISingletonMono<PlayerMenu, PlayerMenuMono> {

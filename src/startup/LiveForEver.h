@@ -93,7 +93,7 @@ class LiveForEver : public Component {
   // A bundle that every part of the game uses, and who takes it; null when there is none.
   struct CoreBundle;
   static std::span<const CoreBundle> CoreBundles();
-  Routine LoadQueue(std::span<const CoreBundle> queue, void (LiveForEver::*finish)());
+  Routine LoadQueueBoth(std::span<const CoreBundle> queue, void (LiveForEver::*finish)());
   void GetRs();
   void OnLoadDataAllInOne(const std::shared_ptr<Bundle>& bundle);
   void OnLoadAtlas(const std::shared_ptr<Bundle>& bundle);

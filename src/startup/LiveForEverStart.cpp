@@ -1,6 +1,7 @@
 // The way from the first screen to the login.
 #include "core/BundleStore.h"
 #include "core/Debuger.h"
+#include "core/ExternalBehaviorType.h"
 #include "core/GameCache.h"
 #include "data/DataTables.h"
 #include "engine/assets/bundle.h"
@@ -180,22 +181,22 @@ bool LiveForEver::GetIsContainsRs(const std::string& path) { return BundleStore:
 void LiveForEver::StartLoadNew() {
   GetRs();
   Tell("正在加载界面资源...1/3 (此过程不消耗流量)");
-  Run(LoadQueue(CoreBundles(), &LiveForEver::OnLoadTableAndLuaFinished));
+  Run(LoadQueueBoth(CoreBundles(), &LiveForEver::OnLoadTableAndLuaFinished));
 }
 
 void LiveForEver::DoLoadDataResources() {
   GetRs();
   Tell("正在加载DATA资源...0/3 (此过程不消耗流量)");
-  Run(LoadQueue(CoreBundles().first(isNeedCheckTableData ? 1 : 0), &LiveForEver::DoLoadResources));
+  Run(LoadQueueBoth(CoreBundles().first(isNeedCheckTableData ? 1 : 0), &LiveForEver::DoLoadResources));
 }
 
 void LiveForEver::DoLoadResources() {
   Tell("正在加载界面资源...1/3 (此过程不消耗流量)");
-  Run(LoadQueue(CoreBundles().subspan(isNeedCheckTableData ? 1 : 0), &LiveForEver::OnLoadTableAndLuaFinished));
+  Run(LoadQueueBoth(CoreBundles().subspan(isNeedCheckTableData ? 1 : 0), &LiveForEver::OnLoadTableAndLuaFinished));
 }
 
-// Read side by side, taken in their order.
-Routine LiveForEver::LoadQueue(std::span<const CoreBundle> queue, void (LiveForEver::*finish)()) {
+// Read side by side, taken in their order. Of each file the downloaded copy counts, or the shipped one.
+Routine LiveForEver::LoadQueueBoth(std::span<const CoreBundle> queue, void (LiveForEver::*finish)()) {
   const auto read = [](const CoreBundle& core) {
     const bool isThere = core.needed || Files::Exists(BundleStore::FileOf(core.path));
     return isThere ? BundleStore::Request(core.path) : BundleRequest();
@@ -247,7 +248,8 @@ void LiveForEver::OnLoadTires(const std::shared_ptr<Bundle>& bundle) {
 }
 
 void LiveForEver::OnLoadExternalBehavior(const std::shared_ptr<Bundle>& bundle) {
-  for (const char* const tree : {"BehaviorDtsStep1", "BehaviorDtsStep2", "BehaviorAIMoveAttack"})
+  using Trees = ExternalBehaviorType;
+  for (const char* const tree : {Trees::BehaviorDtsStep1, Trees::BehaviorDtsStep2, Trees::BehaviorAIMoveAttack})
     if (bundle) GameCache::externalBehavior[tree] = bundle->Load<TreeAsset>(tree);
   Tell(Format("{}...", EnteringGame));
 }

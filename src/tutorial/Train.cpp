@@ -289,8 +289,7 @@ void Courses::GoCombat() {
 Routine Courses::Combat(Ref<GuiderUI> ui) {
   constexpr int Wanted = 6;
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  // The task stands in their place.
-  for (const char* const part : {"HeadImg", "RightTop"}) (*FightingUI::Instance->Window())[part]->Hide();
+  FightingUI::Instance->InitShizhanXunlianUI();
   for (int kills = -1; kills < Wanted; co_await NextFrame()) {
     if (std::exchange(kills, own->PlayerInfo->PKill) == kills) continue;
     ui->ChangeTaskUI("任务：杀敌",

@@ -11,8 +11,8 @@ const RegisterComponent<AssetBundleLoaderEffectMgr> effects;
 const RegisterComponent<AssetBundleLoaderModelMgr> models;
 const RegisterComponent<OCAssetBundleLoader> controllers;
 
-// Fonts and the shared atlas stay once they were read.
-constexpr std::string_view permanent[] = {"fzcy_gbk", "hydhj", "atlas_t"};
+// Whether it goes again. Fonts and the shared atlas stay once they were read.
+bool IsUnLoad(std::string_view name) { return name != "fzcy_gbk" && name != "hydhj" && name != "atlas_t"; }
 
 }  // namespace
 
@@ -40,10 +40,12 @@ void BundleQueue::OnFrame() {
   Run(Serve(std::move(request)));
 }
 
+std::string BundleQueue::GetRsName(const std::string& bundle) const { return folder + "/" + bundle; }
+
 std::vector<std::string> BundleQueue::NeedsOf(const std::string& name) {
   if (!manifestRead) {
     manifestRead = true;
-    if (const auto bundle = BundleStore::Open(folder + "/" + folder)) {
+    if (const auto bundle = BundleStore::Open(GetRsName(folder))) {
       const std::string text = bundle->Text();
       for (const std::string_view line : Split(text, "\n"))
         if (const size_t bar = line.find('|'); bar != std::string_view::npos)
@@ -67,29 +69,27 @@ std::vector<std::string> BundleQueue::NeedsOf(const std::string& name) {
 
 Routine BundleQueue::Serve(Request request) {
   // A bundle that is open anywhere is shared; others are read side by side, what is needed first.
-  Opened opened;
   std::vector<std::string> names = NeedsOf(request.name);
   names.push_back(request.name);
   std::vector<std::shared_ptr<Bundle>> bundles(names.size());
   std::vector<BundleRequest> reads(names.size());
   for (size_t i = 0; i < names.size(); ++i) {
     bundles[i] = known[names[i]].lock();
-    if (!bundles[i]) reads[i] = BundleStore::Request(folder + "/" + names[i], copy);
+    if (!bundles[i]) reads[i] = BundleStore::Request(GetRsName(names[i]), copy);
   }
   for (size_t i = 0; i < names.size(); ++i) {
     if (bundles[i]) continue;
     while (!reads[i].Done()) co_await NextFrame();
     bundles[i] = reads[i].Result();
     known[names[i]] = bundles[i];
-    if (bundles[i] && std::find(std::begin(permanent), std::end(permanent), names[i]) != std::end(permanent))
-      Keep(names[i], bundles[i]);
+    if (bundles[i] && !IsUnLoad(names[i])) Keep(names[i], bundles[i]);
   }
 
   busy = false;
   if (request.owner.Over()) co_return;
   const std::shared_ptr<Bundle> bundle = bundles.back();
   if (const std::shared_ptr<void> asset = bundle ? bundle->LoadAny(request.type, request.name) : nullptr) {
-    Opened& record = open[request.name];
+    AssetBundleData& record = open[request.name];
     record.bundle = bundle;
     record.needs.assign(bundles.begin(), bundles.end() - 1);
     request.loaded(asset);

@@ -51,19 +51,20 @@ class BundleQueue : public Component {
     std::function<void()> failed;
   };
   // An open bundle holds those that it depends on.
-  struct Opened {
+  struct AssetBundleData {
     std::shared_ptr<Bundle> bundle;
     std::vector<std::shared_ptr<Bundle>> needs;
   };
 
   Routine Serve(Request request);
   std::vector<std::string> NeedsOf(const std::string& name);
+  std::string GetRsName(const std::string& bundle) const;  // its file
 
   const std::string folder;
   const SourceType copy;
   std::map<std::string, std::string> manifest;  // bundle -> names it needs, joined by ","
   std::map<std::string, std::weak_ptr<Bundle>> known;
-  std::map<std::string, Opened> open;
+  std::map<std::string, AssetBundleData> open;
   std::deque<Request> requests;
   bool busy = false, manifestRead = false;
 };

@@ -18,16 +18,16 @@ void FunctionRow::OnStarted() {
     const std::string icon = rule && rule->Icon ? ArtUrl(rule->Icon) : button->icon;
     if (!icon.empty()) node["Icon"]->SetSprite(UIService::GetUISprite(icon));
   }
-  const auto refresh = [this](const auto&...) { Refresh(); };
+  const auto refresh = [this](const auto&...) { ResetBtnPos(); };
   GameDelegateMgr::RegRoleInfoChange(*this, refresh);
   GameDelegateMgr::RegActivityTimeChange(*this, refresh);
   GameDelegateMgr::RegActivityChange(*this, refresh);
   GameDelegateMgr::RegCommonActivityChange(*this, refresh);
   Every(*this, LookAgain, LookAgain, refresh);
-  Refresh();
+  ResetBtnPos();
 }
 
-void FunctionRow::Refresh() {
+void FunctionRow::ResetBtnPos() {
   for (const Ref<FunctionButton>& button : Object().AllBelow<FunctionButton>())
     button->Object().SetActive(button->IsOpen());
 }

@@ -9,5 +9,5 @@ class FunctionRow : public Component {
   FIELDS()
 
  private:
-  void Refresh();
+  void ResetBtnPos();
 };

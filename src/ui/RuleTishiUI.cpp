@@ -21,5 +21,5 @@ void RuleTishiUI::OnStarted() {
 }
 
 void WenHaoMono::OnStarted() {
-  Object().GetOrAdd<UIWrapper>()->BindClick([this] { OnClickWenHao(); });
+  UIItem().BindClick([this] { OnClickWenHao(); });
 }

@@ -25,7 +25,7 @@ constexpr float DegreesPerPixel = 0.6f;
 constexpr Vec3 BesideHim{-0.62f, 0, 0};
 constexpr float FootApart = 0.1f, BetweenSteps = 0.22f, GoneBy = 1.6f;
 
-constexpr const char* TakesWeapon = "ChangeWeapon";  // from behind his back
+constexpr const char* ChangeWeaponAnimation = "ChangeWeapon";  // from behind his back
 
 // How somebody shows what he has just put on.
 const char* GestureFor(const Item& item, const SceneObject& figure) {
@@ -34,7 +34,7 @@ const char* GestureFor(const Item& item, const SceneObject& figure) {
       return special->Emote();
   switch (static_cast<TbItemSubType1>(item.Subtype1)) {
     case TbItemSubType1::武器:
-      return TakesWeapon;
+      return ChangeWeaponAnimation;
     case TbItemSubType1::头饰:
     case TbItemSubType1::头盔:
       return "Head";
@@ -52,9 +52,24 @@ const char* GestureFor(const Item& item, const SceneObject& figure) {
   }
 }
 
-// What fills both hands: a model, and how it is held.
-constexpr std::pair<Item_ID, const char*> Treasures[] = {
-    {Item_ID::金币, "Gold_Skin"}, {Item_ID::钻石, "zuanshi_Skin"}, {Item_ID::Bingo球, "binggoqiu_Skin"}};
+// What shows an item that nobody wears: a model that fills both hands, and how it is held; or one in his place.
+struct ModelName {
+  const char *held = nullptr, *alone = "";
+};
+ModelName LoadModelName(int item) {
+  switch (static_cast<Item_ID>(item)) {
+    case Item_ID::金币:
+      return {"Gold_Skin"};
+    case Item_ID::钻石:
+      return {"zuanshi_Skin"};
+    case Item_ID::Bingo球:
+      return {"binggoqiu_Skin"};
+    case Item_ID::军备锤:
+      return {.alone = "Model/Models/BoxNpc.rs"};  // the chest that they open
+    default:
+      return {};
+  }
+}
 
 void Play(const Ref<SceneObject>& figure, AnimName trigger) {
   if (const Ref<Animator> body = figure ? figure->GetBelow<Animator>() : nullptr) body->Trigger(trigger);
@@ -99,8 +114,7 @@ void TryOn::ShowModel(const std::string& next) {
 
 void TryOn::ChangeAnimation(int changeID) {
   tried = changeID;
-  // For hammers the chest that they open.
-  bundle = changeID == static_cast<int>(Item_ID::军备锤) ? "Model/Models/BoxNpc.rs" : "";
+  bundle = LoadModelName(changeID).alone;
   LoadChaModel();
   if (const Item* const item = Item::GetItemByID(changeID); item && _playerModel && bundle.empty()) Present(*item);
 }
@@ -155,8 +169,7 @@ void TryOn::Present(const Item& item) {
   const bool behind = item.Is(TbItemSubType1::背饰) || item.Is(TbItemSubType1::背包) || item.Is(TbItemSubType1::足迹);
   Tween::RotateLocal(stand, {0, behind ? FromBehind : Facing, 0}, 0.4f);
   _playerModel->SetLocalPosition(Vec3(0));
-  for (const auto& [id, name] : Treasures)
-    if (static_cast<int>(id) == item.ID) return Hold(name);
+  if (const char* const treasure = LoadModelName(item.ID).held) return Hold(treasure);
   if (item.JHNameEffs.empty()) {
     Play(_playerModel, GestureFor(item, *_playerModel));
     if (item.Is(TbItemSubType1::足迹)) prints = Run(LeavePrints(item.ID));

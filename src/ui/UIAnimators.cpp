@@ -134,15 +134,15 @@ void UIAnimatorFight::OnFrame() {
 void FifterChildPos::Stack(const std::vector<Ref<Rect>>& list, Vec2 direction, float gap, float indent) {
   float sum = 0;
   for (const Ref<Rect>& child : list) {
-    child->Object().SetLocalPosition(Vec3(direction * sum + Vec2(indent, 0), 0));
+    child->SetAnchoredPosition(direction * sum + Vec2(indent, 0));
     sum += (direction.y != 0 ? child->Size().y : child->Size().x) + gap;
   }
   Rect& own = *Object().GetRect();
   own.SetSizeDelta(direction.y != 0 ? Vec2(own.SizeDelta().x, sum) : Vec2(sum, own.SizeDelta().y));
 }
 
-void FifterChildPos::RefreshChildPosy(const std::vector<Ref<Rect>>& list, DistriType type) {
-  Stack(list, type == DistriType::垂直 ? Vec2(0, -1) : Vec2(1, 0), 0, 0);
+void FifterChildPos::RefreshChildPosy(const std::vector<Ref<Rect>>& list, DistriType type, float gap) {
+  Stack(list, type == DistriType::垂直 ? Vec2(0, -1) : Vec2(1, 0), gap, 0);
 }
 
 void FifterChildPos::RefreshRuneChildPosy(const std::vector<Ref<Rect>>& list) { Stack(list, Vec2(0, -1), 8.5f, 10); }

@@ -138,7 +138,7 @@ enum class DistriType : int32_t { 水平 = 0, 垂直 = 1 };  // horizontal, vert
 // Stacks nodes and grows to hold them.
 class FifterChildPos : public Component {
  public:
-  void RefreshChildPosy(const std::vector<Ref<Rect>>& list, DistriType type = DistriType::垂直);
+  void RefreshChildPosy(const std::vector<Ref<Rect>>& list, DistriType type = DistriType::垂直, float gap = 0);
   void RefreshRuneChildPosy(const std::vector<Ref<Rect>>& list);
   static void FifterChildSizDelta(Rect& obj, float x, float y) { obj.SetSizeDelta(obj.SizeDelta() + Vec2(x, y)); }
 

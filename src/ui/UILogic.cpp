@@ -180,6 +180,8 @@ void UILogic::CloseByShrinking(std::function<void()> callBack) {
 
 // Views
 
+UIWrapper& UIMonoBase::UIItem() const { return *Object().GetOrAdd<UIWrapper>(); }
+
 void ViewWindow::FindView(UILogic& window, Component* view) {
   if (!view) LogError("prefab ERROR : {} 缺少脚本 Mono", window.Name());
 }

@@ -112,6 +112,7 @@ class UIMonoBase : public Component {
   Ref<SceneObject> PerspevtiveObj;  // 3D objects shown with the window
   static constexpr std::string_view OptionalFields = " ResetBgRectTrans PerspevtiveObj ";
   FIELDS(ResetBgRectTrans, PerspevtiveObj)
+  UIWrapper& UIItem() const;  // all of it, as for a row that can be pressed
 };
 
 // What windows with a view share, whatever their classes.

@@ -69,7 +69,7 @@ struct FunctionLink {
   int argument = 0;
   bool (*open)(std::string_view param) = nullptr;  // in place of the screen
 };
-constexpr int WorldChannel = static_cast<int>(ChatType::世界);
+constexpr int WorldChannel = static_cast<int>(ChatType::世界频道);
 constexpr int Weapons = 2, Friends = 1, LabourDay = 10, ChildrensDay = 15, Everything = -1;
 constexpr FunctionLink FunctionLinks[] = {
     {F::邮箱, F::邮箱, "MailListUI"},

@@ -58,7 +58,9 @@ bool UITool::CheckCostEnough(int priceId, std::string_view price) {
   const Role& role = *GameCache::GameUserInfo;
   const std::optional<double> cost = ParseFloat(price);
   if (!cost) return false;
-  if (priceId == 1 || priceId == 2) return *cost <= role.roleSocial->Amount(priceId);
+  const Item* const currency = Item::GetItemByID(priceId);
+  if (priceId == 1 || priceId == 2 || (currency && currency->Type == static_cast<int>(TbItemType::货币)))
+    return *cost <= role.roleSocial->Amount(priceId);
   const RoleItem* const item = role.FindItem(priceId);
   return item && *cost <= item->num;
 }

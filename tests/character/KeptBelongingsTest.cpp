@@ -101,6 +101,15 @@ TEST_F(KeptBelongings, WhatLevelsBring) {
   EXPECT_EQ(Me().roleSocial->copper, before + Coins);
 }
 
+TEST_F(KeptBelongings, ALevelOpensChipSlotsAtOnce) {
+  host.Rule("1:0", "level:9");
+  ASSERT_TRUE(Play());
+  const auto slots = [] { return CharacterService::GetCharacterRunePage(1)->RunePageRuneInfoList.size(); };
+  EXPECT_EQ(slots(), 4);
+  EXPECT_TRUE(Win());
+  EXPECT_TRUE(RunUntil([&] { return slots() == 8; }));
+}
+
 TEST_F(KeptBelongings, ChipsAndTheBadge) {
   enum { PutIn = 1 };
   constexpr int Speed = 130111, FirstSlot = 1, SecondSlot = 2, FirstLevel = 1001, SecondLevel = 1002;

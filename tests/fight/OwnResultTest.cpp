@@ -1,3 +1,4 @@
+#include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "net/ServerAPI.h"
@@ -27,6 +28,8 @@ TEST_F(OwnResultTest, OfAFightThatNoServerKnows) {
   const Json result = Report(None, 1, 0);
   EXPECT_EQ(result["cnt1"].Int(), 1);
   EXPECT_EQ(result["iswin"].Int(), 1);
+  const Role& role = *GameCache::GameUserInfo;
+  EXPECT_EQ(role.lastRoleInfo.lastexp, role.roleInfo->exp) << "it brings nothing";
 }
 
 }  // namespace

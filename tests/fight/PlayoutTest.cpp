@@ -43,7 +43,7 @@ Watched Watch(int rate, double hitch = 0, double silence = 0) {
       const double time = arrivals.begin()->second;
       playout.Take(time, {.Pos = At(time), .MoveAngle = 0}, now);
     }
-    const auto view = playout.Show(now, before, [](const UpProtocolItem&) {});
+    const auto view = playout.GetNextPosition(now, before, [](const UpProtocolItem&) {});
     if (!view) continue;
     const float step = glm::distance(std::exchange(before, view->place), view->place);
     if (now < 5) continue;
@@ -87,7 +87,7 @@ TEST(PlayoutTest, HurriesByLittleInAShortPicture) {
     for (double told = std::ceil(now * 10) / 10; told < now + passed; told += 0.1)
       playout.Take(told, {.Pos = Vec3(Start + Run * static_cast<float>(told), 0, 0), .MoveAngle = 0}, now + passed);
     now += passed;
-    const Vec3 place = playout.Show(now, seen, [](const UpProtocolItem&) {})->place;
+    const Vec3 place = playout.GetNextPosition(now, seen, [](const UpProtocolItem&) {})->place;
     if (now > 5) EXPECT_LT(place.x - seen.x, Run * static_cast<float>(passed) + Allowed) << now;
     seen = place;
   }
@@ -98,7 +98,9 @@ TEST(PlayoutTest, WhoIsCarriedUnseenIsThereAtOnce) {
   Playout playout;
   for (double time = 0; time < 1; time += 0.1)
     playout.Take(time, {.Pos = Vec3(time < 0.85 ? 0.0f : 40.0f, 0, 0)}, time);
-  const auto shown = [&](double now) { return playout.Show(now, Vec3(0), [](const UpProtocolItem&) {})->place.x; };
+  const auto shown = [&](double now) {
+    return playout.GetNextPosition(now, Vec3(0), [](const UpProtocolItem&) {})->place.x;
+  };
   EXPECT_EQ(shown(0.95), 0);
   playout.Arrive();
   EXPECT_EQ(shown(0.96), 40);
@@ -118,7 +120,7 @@ TEST(PlayoutTest, GoesOverToWhereAnotherClientHasHim) {
     float largest = 0;
     for (double now = from; now < from + 2; now += 1.0 / 30) {
       playout.Take(clock + now, {.Pos = Vec3(x, 0, 0)}, now);
-      const Vec3 place = playout.Show(now, seen, [](const UpProtocolItem&) {})->place;
+      const Vec3 place = playout.GetNextPosition(now, seen, [](const UpProtocolItem&) {})->place;
       largest = std::max(largest, glm::distance(std::exchange(seen, place), place));
     }
     return largest;

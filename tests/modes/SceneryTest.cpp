@@ -84,7 +84,7 @@ TEST_F(SceneryTest, RobotEnemiesThrowGrenades) {
     RunFrames(2);
     enemy.SetEnabled(false);  // it does nothing else
     const float whole = Player().PlayerInfo->Hp->Cur();
-    enemy.FireTarget(-Forward, Away - 2);
+    enemy.FireSpecialTarget(-Forward * (Away - 2));
     RunSeconds(2.5);
     EXPECT_LT(Player().PlayerInfo->Hp->Cur(), whole - 10);
     EXPECT_FALSE(enemy.IsDead()) << "it burst in its own hand";

@@ -47,7 +47,7 @@ TEST_F(UserMapTest, TextsOfStrangersAreRead) {
 }
 
 TEST_F(UserMapTest, IsBuiltKeptAndFoughtOn) {
-  MapAction::EnterUGCCreate("");
+  MapAction::EnterUGCCreate();
   ASSERT_TRUE(RunUntil([] { return UGCOprMapUI::Instance && !MapAction::gLoadingUIShow; }, 120));
   UGCOprMapUI& editor = *UGCOprMapUI::Instance;
   RunFrames(10);
@@ -100,7 +100,7 @@ TEST_F(UserMapTest, IsBuiltKeptAndFoughtOn) {
 // Whatever would cost work is asked about first.
 TEST_F(UserMapTest, NothingIsLostUnasked) {
   const auto open = [this](const char* name) {
-    MapAction::EnterUGCCreate(name);
+    MapAction::EnterUGCChangeCreate(name);
     return RunUntil([] { return UGCOprMapUI::Instance && !MapAction::gLoadingUIShow; }, 120);
   };
   ASSERT_TRUE(open(""));

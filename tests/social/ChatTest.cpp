@@ -69,7 +69,7 @@ TEST_F(ChatTest, LinesComeGrowAndLeadToTheirSpeakers) {
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(PlayerMenu::Instance); }));
   RunSeconds(0.5);
   Shoot("player_menu");
-  EXPECT_TRUE(PlayerMenu::Instance->View->mChoices->Find("加为好友"));
+  EXPECT_TRUE(PlayerMenu::Instance->View->OprContent->Find("加为好友"));
   PlayerMenu::Instance->Close();
   list.Show({ChatType::战队});
   RunFrames();

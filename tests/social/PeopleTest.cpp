@@ -174,7 +174,7 @@ TEST_F(PeoplePictures, Friends) {
   RankFriendListUI::Show();
   ASSERT_TRUE(Wait<RankFriendListUI>("rank_friends"));
   RankFriendListUI::Instance->Close();
-  ChatUI2::Show(ChatType::世界);
+  ChatUI2::Show(ChatType::世界频道);
   ChatUI2* const chat = Wait<ChatUI2>("chat");
   ASSERT_TRUE(chat);
   EXPECT_TRUE(Press("Canvas/UIParent/Chat(Clone)/Root/Bar/Faces"));

@@ -150,6 +150,11 @@ TEST_F(UIToolTest, BelongingsAndPrices) {
   EXPECT_TRUE(UITool::CheckCostEnough(1, "100"));
   EXPECT_FALSE(UITool::CheckCostEnough(1, "100.5"));
   EXPECT_FALSE(UITool::CheckCostEnough(31, "1"));
+  constexpr int Contribution = 999999;
+  GameCache::Items.Add({.ID = Contribution, .Type = static_cast<int>(TbItemType::货币)});
+  Me().roleSocial->rs = R"({"rs999999":30})";
+  EXPECT_TRUE(UITool::CheckCostEnough(Contribution, "30"));
+  EXPECT_FALSE(UITool::CheckCostEnough(Contribution, "31"));
   EXPECT_TRUE(GameCacheTool::isLegalNumber("ABC-中文"));
   EXPECT_FALSE(GameCacheTool::isLegalNumber("a b"));
 

@@ -1,15 +1,11 @@
 #include "character/chips/RuneNDJNpcController.h"
 
-#include "core/GameCache.h"
 #include "engine/anim/animator.h"
-#include "engine/assets/bundle.h"
+#include "fight/model/QXRunTimeAnimator.h"
 
 static const RegisterComponent<RuneNDJNpcController> registered;
 
-void RuneNDJNpcController::OnCreated() {
-  if (const auto& moves = GameCache::ControllerAssetBundle)
-    NDJAnimator->SetController(moves->Load<AnimController>("draw_machine"));
-}
+void RuneNDJNpcController::OnCreated() { QXRunTimeAnimator::SetOverrideController(NDJAnimator, "draw_machine"); }
 
 void RuneNDJNpcController::OpenNDJ() {
   NDJAnimator->Object().SetLocalPosition(Vec3(0));

@@ -73,7 +73,7 @@ void InnateUI::FillRow(const InnateRowMono& row, int level) {
     cell.Icon->SetSprite(UIService::GetUISprite(ArtUrl(talent.Icon)));
     cell.Icon->SetAlpha(known ? 1 : 0.45f);
     cell.Select->SetActive(talent.ID == chosen);
-    cell.Object().GetOrAdd<UIWrapper>()->BindClick([this, id = talent.ID] {
+    cell.UIItem().BindClick([this, id = talent.ID] {
       chosen = id;
       Refresh();
     });

@@ -1,10 +1,9 @@
 #include "economy/draw/BoxNpcController.h"
 
-#include "core/GameCache.h"
 #include "economy/draw/LuckyDrawUI.h"
 #include "engine/anim/animator.h"
-#include "engine/assets/bundle.h"
 #include "engine/base/clock.h"
+#include "fight/model/QXRunTimeAnimator.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<BoxNpcController> registered;
@@ -17,10 +16,8 @@ static void SetShown(const Ref<SceneObject>& effect, bool shown) {
 }
 
 void BoxNpcController::OnCreated() {
-  if (const auto& moves = GameCache::ControllerAssetBundle) {
-    PersonAnimator->SetController(moves->Load<AnimController>("draw_smith"));
-    BoxAnimator->SetController(moves->Load<AnimController>("draw_chest"));
-  }
+  QXRunTimeAnimator::SetOverrideController(PersonAnimator, "draw_smith");
+  QXRunTimeAnimator::SetOverrideController(BoxAnimator, "draw_chest");
   BoxAnimator->On("OpenEvent", *this, [this](const std::string&) { OpenEvent(); });
   BoxAnimator->On("BoxShowEvent", *this, [this](const std::string&) { BoxShowEvent(); });
   BoxAnimator->On("LuodiEvent", *this, [this](const std::string&) { LuodiEvent(); });

@@ -39,9 +39,9 @@ class ActSignUIMono : public ActivitySubUIBaseMono {
  public:
   Ref<Text> mCount;
   Ref<SceneObject> mCalendar;
-  Ref<UIWarpContent> mDays;
+  Ref<UIWarpContent> Content2;  // the days, with what each brings
   std::vector<Ref<RewardBox>> mSeries;
-  FIELDS_AFTER(ActivitySubUIBaseMono, mCount, mCalendar, mDays, mSeries)
+  FIELDS_AFTER(ActivitySubUIBaseMono, mCount, mCalendar, Content2, mSeries)
 };
 const RegisterComponent<ActSignUIMono> view;
 
@@ -62,9 +62,9 @@ const RegisterComponent<ActSignUI> panel;
 
 void ActSignUI::OnStarted() {
   GameDelegateMgr::RegConfigChange(*this, [this] { RefreshUI(); });
-  Get<ActSignUIMono>()->mDays->FlyIn();
+  Get<ActSignUIMono>()->Content2->FlyIn();
   RefreshUI();
-  Get<ActSignUIMono>()->mDays->setUpdateRectItem(MonthSign::Now().count);  // the next one stands at the top
+  Get<ActSignUIMono>()->Content2->setUpdateRectItem(MonthSign::Now().count);  // the next one stands at the top
 }
 
 void ActSignUI::RefreshUI() {
@@ -93,14 +93,14 @@ void ActSignUI::ShowItem(const std::vector<Goal>& days) {
 
 // A press on a day of the calendar leads to its row.
 void ActSignUI::ListItemClick(int index) {
-  const UIWarpContent& list = *Get<ActSignUIMono>()->mDays;
+  const UIWarpContent& list = *Get<ActSignUIMono>()->Content2;
   const float room = list.scroll->content->Size().y - list.scroll->viewport->Size().y;
   const float place = std::clamp(static_cast<float>(index) * list.cell.y, 0.0f, std::max(0.0f, room));
   Tween::MoveAnchored(list.scroll->content->Object(), {0, place}, 0.5f);
 }
 
 void ActSignUI::ShowRows(const std::vector<Goal>& days) {
-  UIWarpContent& list = *Get<ActSignUIMono>()->mDays;
+  UIWarpContent& list = *Get<ActSignUIMono>()->Content2;
   list.SetOnInitializeItem([days](const Ref<SceneObject>& node, int index) {
     const Goal& day = days[static_cast<size_t>(index)];
     const ActSignRowMono& row = *node->Get<ActSignRowMono>();

@@ -61,7 +61,7 @@ class NYearQHBUI : public Component {
   std::pair<int, int> Today() const;  // packets sent, shares got
   NYearQHBUIMono& Panel() const { return *Get<NYearQHBUIMono>(); }
 
-  RedPacketRules rules;
+  RedPacketRules QHBAct;  // the event's row of conditions
   std::vector<RedPacket> WordRedPaperList;
   int pause = 0;  // seconds until the list may be asked for again
   bool first = true;
@@ -80,7 +80,7 @@ std::string WhenItOpens(const RedPacket& packet) {
 }  // namespace
 
 void NYearQHBUI::OnStarted() {
-  rules = RedPacketRules::Now();
+  QHBAct = RedPacketRules::Now();
   NYearQHBUIMono& shown = Panel();
   shown.HstoryBtn->BindClick([this] { ShowHistory(); });
   shown.SendRedPaperBtn->BindClick([this] {
@@ -142,7 +142,7 @@ void NYearQHBUI::Draw() {
   std::vector<RedPacket> list;
   for (const RedPacket& packet : WordRedPaperList)
     if ((packet.sender < 0) == (shown.mKinds->Chosen() == Event)) list.push_back(packet);
-  shown.RedPaperNum->Set(Format("今日已抢{}/{}", Today().second, rules.grabsPerDay));
+  shown.RedPaperNum->Set(Format("今日已抢{}/{}", Today().second, QHBAct.grabsPerDay));
   shown.mEmpty->Object().SetActive(list.empty());
   shown.mPackets->SetOnInitializeItem([this, list](const Ref<SceneObject>& node, int index) {
     Fill(*node->Get<RedPacketRow>(), list[static_cast<size_t>(index)]);
@@ -171,8 +171,8 @@ void NYearQHBUI::Fill(RedPacketRow& row, const RedPacket& packet) {
 void NYearQHBUI::GrabIt(const RedPacket& packet) {
   if (packet.Is() == RedPacket::State::Closed) return Msg::ShowMsgErr("还没开抢哦，注意看倒计时");
   const bool world = packet.sender >= 0;
-  if (world && Today().second >= rules.grabsPerDay) return Msg::ShowMsgErr("已经达到今日领取活动红包上限");
-  RedPacket::Ask(RedPacket::Grab, Json::Of({{"cid", world ? rules.condition : 0}, {"bagId", packet.id}}),
+  if (world && Today().second >= QHBAct.grabsPerDay) return Msg::ShowMsgErr("已经达到今日领取活动红包上限");
+  RedPacket::Ask(RedPacket::Grab, Json::Of({{"cid", world ? QHBAct.condition : 0}, {"bagId", packet.id}}),
                  {*this, [this, id = packet.id](const Reply& reply) {
                     const auto found = std::ranges::find(WordRedPaperList, id, &RedPacket::id);
                     if (!reply || found == WordRedPaperList.end()) return;
@@ -221,5 +221,5 @@ void NYearQHBUI::ShowHistory() {
     for (const std::string_view entry : Split(record->second.hasDraw, ";"))
       if (const auto fields = Split(entry, ","); fields.size() > 1)
         lines.push_back({Plain(fields[0].substr(fields[0].find('-') + 1, 11)), Format("{}钻石", fields[1])});
-  Panel().RedPaperInfoUI->Show("我的红包", Format("今日已抢{}/{}", Today().second, rules.grabsPerDay), lines);
+  Panel().RedPaperInfoUI->Show("我的红包", Format("今日已抢{}/{}", Today().second, QHBAct.grabsPerDay), lines);
 }

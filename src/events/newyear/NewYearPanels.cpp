@@ -91,6 +91,7 @@ class NYearNHDTGUI : public TaskPanel {
   void CreateItems() override;
 
  private:
+  static void CreateOneItem(TaskBaseMono& row, const Goal& goal);
   int payers = 0;
 };
 const RegisterComponent<NYearNHDTGUI> group;
@@ -135,17 +136,19 @@ void NYearNHDTGUI::CreateItems() {
   std::vector<Goal> goals = GroupGoals(panel.mGroups->Chosen() + 1, payers);
   std::ranges::sort(goals, {}, [](const Goal& goal) { return std::pair(goal.claimed, goal.id); });
   panel.mTaskContent->SetOnInitializeItem([goals](const Ref<SceneObject>& node, int index) {
-    const Goal& goal = goals[static_cast<size_t>(index)];
-    TaskBaseMono& row = *node->Get<TaskBaseMono>();
-    row.Fill(goal, {});
-    const int missing = GroupRule::Of(goal.id).diamonds - OwnRecharge();
-    row.mCurAndTargetText->Set(missing > 0 ? Format("还需要充值{}钻石", missing) : std::string());
-    row.mClaim->Show(
-        goal.Is(),
-        [id = goal.id](OnReply then) {
-          ServerAPI::NewYearActivityOP(ClaimGroup, Json::Of({{"cid", id}}), std::move(then));
-        },
-        [] { Screens::Open("RechargeUI"); });
+    CreateOneItem(*node->Get<TaskBaseMono>(), goals[static_cast<size_t>(index)]);
   });
   panel.mTaskContent->Init(static_cast<int>(goals.size()));
+}
+
+void NYearNHDTGUI::CreateOneItem(TaskBaseMono& row, const Goal& goal) {
+  row.Fill(goal, {});
+  const int missing = GroupRule::Of(goal.id).diamonds - OwnRecharge();
+  row.mCurAndTargetText->Set(missing > 0 ? Format("还需要充值{}钻石", missing) : std::string());
+  row.mClaim->Show(
+      goal.Is(),
+      [id = goal.id](OnReply then) {
+        ServerAPI::NewYearActivityOP(ClaimGroup, Json::Of({{"cid", id}}), std::move(then));
+      },
+      [] { Screens::Open("RechargeUI"); });
 }

@@ -93,6 +93,8 @@ void BaseBombController::OnContactStays(const Contact& contact) { OnContactBegan
 
 // Flight
 
+Colour BaseBombController::willColor() const { return bombInfo.EffColor.ToColor().Alpha(1); }
+
 Ref<Body> BaseBombController::cloneRigidbody() const { return Object().GetOrAdd<Body>(); }
 
 void BaseBombController::Fly(Vec3 pointA, float distance) {
@@ -175,8 +177,7 @@ void BaseBombController::Bomb() {
 Ref<SceneObject> BaseBombController::ShowBurst() { return ShowBurst(row.SkillEffect3); }
 
 Ref<SceneObject> BaseBombController::ShowBurst(int artId) {
-  const Ref<SceneObject> burst =
-      EffectRecoveryManager::GetEffectGameObject(artId, bombInfo.EffColor.ToColor().Alpha(1));
+  const Ref<SceneObject> burst = EffectRecoveryManager::GetEffectGameObject(artId, willColor());
   if (!burst) return nullptr;
   return EffectRecoveryManager::ShowAt(Position(), burst);
 }
@@ -237,8 +238,7 @@ void BaseBombController::ShakeNearby() const {
 }
 
 Ref<SceneObject> BaseBombController::CoverView() const {
-  const Ref<SceneObject> cover =
-      EffectRecoveryManager::GetEffectGameObject(row.SkillEffect3, bombInfo.EffColor.ToColor().Alpha(1));
+  const Ref<SceneObject> cover = EffectRecoveryManager::GetEffectGameObject(row.SkillEffect3, willColor());
   if (!cover) return nullptr;
   cover->SetParent(Camera::Main()->Object());
   cover->SetLocalPosition(Vec3(0));

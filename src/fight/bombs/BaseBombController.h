@@ -87,6 +87,7 @@ class BaseBombController : public BaseHarmController {
   void StayFor(float seconds, SceneObject& effect) const;
 
   Ref<Body> cloneRigidbody() const;  // switched on while it moves by itself
+  Colour willColor() const;          // of its effects
   BulletInfo bombInfo;
   Skill row;  // as it was when the bomb left
   Ref<AudioSource> willPlayerAudioSource;

@@ -239,6 +239,8 @@ static void SetPace(PlayerControllerManager& fighter, float speed) {
   if (fighter.robotBehaviorManager) fighter.robotBehaviorManager->StopNavAgent();
 }
 
+bool PlayerBuffController::isStopMove() const { return pcm->PlayerInfo->locks.IsHeldBy(*this); }
+
 void PlayerBuffController::AddStopMoveBuff() {
   pcm->PlayerInfo->locks.Add(*this);
   SetPace(*pcm, 0);

@@ -46,6 +46,7 @@ class PlayerBuffController : public Component {
 
   // What the buffs make of the fighter
   bool isConfusion = false;
+  bool isStopMove() const;  // frozen: it can do nothing
   LimitChangeMode limitChangeMode = LimitChangeMode::None;
   bool limitLatentInk = false;  // can't hide in ink
   bool isReliveNow = false, isSuperJumpWithoutCost = false;

@@ -50,11 +50,11 @@ void CrosshairItem::Tint(const Colour& colour, float seconds) const {
 }
 
 void CrosshairController1::JujiBeginXuliCrossHair(float fillTime) {
-  ring = Tween::Fill(XuliImg, 1, fillTime).Ease(Linear);
+  crosshairInShowImg = Tween::Fill(XuliImg, 1, fillTime).Ease(Linear);
 }
 
 void CrosshairController1::JujiEndXuliCrossHair() {
-  ring.Kill();
+  crosshairInShowImg.Kill();
   XuliImg->Get<Image>()->SetFill(0);
 }
 
@@ -161,37 +161,39 @@ void CrosshairController::ShowGuide(bool shown) {
 
 void CrosshairController::JujiBeginXuliCrossHair(float fillTime, CallBack callBack) {
   charging.Close();
-  ring = Tween::Scale(Of(TbItemSubType2::狙击枪)->XuliImg, 0.5f, fillTime).Ease(Linear);
+  crosshairInShowImg = Tween::Scale(Of(TbItemSubType2::狙击枪)->XuliImg, 0.5f, fillTime).Ease(Linear);
   ::After(charging, 0.9 * fillTime, std::move(callBack));
 }
 
 void CrosshairController::JujiEndXuliCrossHair() {
   charging.Close();
-  ring.Kill();
+  crosshairInShowImg.Kill();
   Of(TbItemSubType2::狙击枪)->XuliImg->SetLocalScale(1);
 }
 
 void CrosshairController::ZliudanBeginXuliCrossHair(float scopeTime, float fillTime) {
-  ring = Tween::Fill(Of(TbItemSubType2::榴弹枪)->XuliImg, 0.2f, fillTime).Ease(Linear).Then([this, scopeTime] {
-    BeginOpenMirror(scopeTime);
-  });
+  liudanXuliCrossBlueTweener =
+      Tween::Fill(Of(TbItemSubType2::榴弹枪)->XuliImg, 0.2f, fillTime).Ease(Linear).Then([this, scopeTime] {
+        BeginOpenMirror(scopeTime);
+      });
 }
 
 void CrosshairController::ZliudanEndXuliCrossHair() {
-  ring.Kill();
+  liudanXuliCrossBlueTweener.Kill();
   Of(TbItemSubType2::榴弹枪)->XuliImg->Get<Image>()->SetFill(0);
   EndOpenMirror();
 }
 
 void CrosshairController::GatingBeginXuliCrossHair(float fillTime, CallBack callBack) {
-  spinDown.Kill();
+  showImageFireTweener.Kill();
   const Ref<SceneObject> gauge = Of(TbItemSubType2::加特林)->XuliImg;
-  spinUp = Tween::Fill(gauge, 1, (1 - gauge->Get<Image>()->fill) * fillTime).Ease(Linear).Then(std::move(callBack));
+  showImageXuliTweener =
+      Tween::Fill(gauge, 1, (1 - gauge->Get<Image>()->fill) * fillTime).Ease(Linear).Then(std::move(callBack));
 }
 
 void CrosshairController::GatlingEndXuliCrossHair(float fillTime, CallBack callBack) {
-  spinUp.Kill();
-  spinDown =
+  showImageXuliTweener.Kill();
+  showImageFireTweener =
       Tween::Fill(Of(TbItemSubType2::加特林)->XuliImg, 0, 0.5f * fillTime).Ease(Linear).Then(std::move(callBack));
 }
 
@@ -201,8 +203,8 @@ void CrosshairController::GatlingDieCrossHair() {
 }
 
 void CrosshairController::KillGatlingTween() {
-  spinUp.Kill();
-  spinDown.Kill();
+  showImageXuliTweener.Kill();
+  showImageFireTweener.Kill();
 }
 
 // The scope
@@ -212,14 +214,14 @@ void CrosshairController::BeginOpenMirror(float seconds) {
   EndOpenMirror();
   scoped = true;
   const Ref<Camera> eye = Camera::Main();
-  scope = Tween::Value(
-              *eye, Close, seconds, [eye] { return eye->fieldOfView; },
-              [this, eye](float angle) {
-                constexpr float InTheWay = 45;
-                eye->fieldOfView = angle;
-                if (angle < InTheWay) ShowOwnBody(false);
-              })
-              .Ease(Linear);
+  camerafieldTweener = Tween::Value(
+                           *eye, Close, seconds, [eye] { return eye->fieldOfView; },
+                           [this, eye](float angle) {
+                             constexpr float InTheWay = 45;
+                             eye->fieldOfView = angle;
+                             if (angle < InTheWay) ShowOwnBody(false);
+                           })
+                           .Ease(Linear);
   if (FightBaseUI::BInstance) FightBaseUI::BInstance->SetXuliXYSec();
 }
 
@@ -232,7 +234,7 @@ void CrosshairController::ShowOwnBody(bool shown) {
 
 void CrosshairController::EndOpenMirror() {
   constexpr float Usual = 60;
-  scope.Kill();
+  camerafieldTweener.Kill();
   if (std::exchange(scoped, false) && Camera::Main()) Camera::Main()->fieldOfView = Usual;
   ShowOwnBody(true);
   if (FightBaseUI::BInstance) FightBaseUI::BInstance->GetXYSec();

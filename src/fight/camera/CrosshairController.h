@@ -40,7 +40,7 @@ class CrosshairController1 : public CrosshairItem {
   FIELDS_AFTER(CrosshairItem)
 
  private:
-  Tween ring;
+  Tween crosshairInShowImg;  // the ring
 };
 
 class CrosshairController : public Component {
@@ -92,6 +92,7 @@ class CrosshairController : public Component {
   float rayDistance = 3;
   std::optional<bool> onTarget;  // as it is coloured
   bool scoped = false, hidden = false;
-  Tween ring, spinUp, spinDown, scope;
+  // The rings of snipers and of launchers, that of the gatling on its way up and down, and the scope
+  Tween crosshairInShowImg, liudanXuliCrossBlueTweener, showImageXuliTweener, showImageFireTweener, camerafieldTweener;
   Scope charging;
 };

@@ -275,7 +275,7 @@ void FighterLife::LightPad(bool on) {
   if (std::exchange(isPadLit, on) == on) return;
   const PlayerInfo& info = *fighter.PlayerInfo;
   if (GameCache::RoomInfo->IsDaLuanDouMode()) {
-    const Ref<LuanDouFuhuodian> pad = LuanDouFuhuodian::GetFuhuodian(fighter.rpcPlayerManager->FuhodianLoc);
+    const Ref<LuanDouFuhuodian> pad = fighter.rpcPlayerManager->LDFuhuodian();
     if (!pad) return;
     if (!on) return pad->TaiziFuhuoEnd();
     pad->ChangeTaiziColor(info.ORoomUserInfo->Loc());

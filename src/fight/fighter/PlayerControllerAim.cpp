@@ -5,9 +5,11 @@
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillKinds.h"
 #include "modes/RobotBehaviorManager.h"
@@ -56,6 +58,12 @@ Vec3 PlayerControllerManager::GetNormalAttackPoint(const Skill& skill) const {
 Vec3 PlayerControllerManager::GetZliudanpaoAttackPoint(const Skill& skill) const {
   if (PlayerInfo->UserId < 0) return Position() + Up + Object().ForwardAxis() * skill.AttackDistance;
   return PointOfAim(Position(), skill.AttackDistance);
+}
+
+Vec3 PlayerControllerManager::GetJijiaAttackPoint(const Skill& skill, Vec3 target, bool left) const {
+  const JiJiaControl& mech = *appendObjectController->jijiaControll;
+  const Vec3 muzzle = (left ? mech.mech_shootGunPos1 : mech.mech_shootGunPos2)->Position();
+  return muzzle + Normalise(target - muzzle) * skill.AttackDistance;
 }
 
 Vec3 PlayerControllerManager::PointOfAim(Vec3 from, float distance) {

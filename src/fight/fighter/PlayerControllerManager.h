@@ -41,6 +41,7 @@ enum class BuffStatue : int32_t;
 // What belongs to a fighter's running actions.
 struct TemporaryData {
   std::shared_ptr<SkillMessage> shot;        // the main weapon's running action; state frames send it
+  void ResetSkillMSG() { shot = nullptr; }   // with another weapon
   Vec3 FlyPoint{0};                          // where the super jump leads
   std::vector<Ref<SceneObject>> dieNeedObj;  // what falls off a dead fighter
   Ref<SceneObject> HudunEffect;              // the shield around it
@@ -135,6 +136,7 @@ class PlayerControllerManager : public Component, public SkillUser {
   // Where shots and throws go
   Vec3 GetNormalAttackPoint(const Skill& skill) const;
   Vec3 GetZliudanpaoAttackPoint(const Skill& skill) const;
+  Vec3 GetJijiaAttackPoint(const Skill& skill, Vec3 target, bool left) const;  // of one barrel of his mech
   static Vec3 PointOfAim(Vec3 from, float distance);  // behind the crosshair, whatever stands before it
   Vec3 GetBombAttackPoint(float distance, Vec2 onScreen = Vec2(0.5f)) const;
   Vec3 GetLongJuanFengPoint() const;

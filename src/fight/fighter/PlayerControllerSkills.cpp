@@ -45,7 +45,7 @@ void PlayerControllerManager::TakeInHand(const Item& weapon) {
 
 void PlayerControllerManager::ChangeAttackSkill(const Item& item) {
   UITool::SetSkillInfo(*this, item.SkillID1, item.SkillID4);
-  TempData.shot = nullptr;
+  TempData.ResetSkillMSG();
   AnimatorController->SetIsFire(false);
 }
 

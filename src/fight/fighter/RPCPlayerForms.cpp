@@ -1,10 +1,8 @@
 // A fighter's changes between person and ink-fish, and what ink does around it.
 #include "character/EquipsController.h"
 #include "core/AudioManager.h"
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
-#include "engine/assets/bundle.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
@@ -16,6 +14,7 @@
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/model/QXRunTimeAnimator.h"
 #include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -26,10 +25,8 @@ constexpr float TrailPause = 0.06f;  // seconds between two splashes
 // What the drop calls while it moves.
 void RPCPlayerManager::BindForms() {
   const Ref<Animator> fish = pcm->appendObjectController->cuttleFishAnimator;
-  if (const auto& moves = GameCache::ControllerAssetBundle) {
-    change->SetController(moves->Load<AnimController>("change"));
-    fish->SetController(moves->Load<AnimController>("fish"));
-  }
+  QXRunTimeAnimator::SetOverrideController(change, "change");
+  QXRunTimeAnimator::SetOverrideController(fish, "fish");
   const auto showWeapon = [this] {
     if (pcm->EquipController) pcm->EquipController->ShowWeaponSkins(true);
     ToHumanChuMo();

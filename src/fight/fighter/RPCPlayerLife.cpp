@@ -83,10 +83,12 @@ void RPCPlayerManager::Relive() {
     model->SetLocalPosition({0, UnderTheFloor, 0});
 }
 
+Ref<LuanDouFuhuodian> RPCPlayerManager::LDFuhuodian() const { return LuanDouFuhuodian::GetFuhuodian(FuhodianLoc); }
+
 Ref<SceneObject> RPCPlayerManager::ChooseRelivePoint() {
   const int seat = pcm->PlayerInfo->ORoomUserInfo->Loc();
   if (GameCache::RoomInfo->IsDaLuanDouMode()) {
-    const Ref<LuanDouFuhuodian> pad = LuanDouFuhuodian::GetFuhuodian(FuhodianLoc);
+    const Ref<LuanDouFuhuodian> pad = LDFuhuodian();
     return pad ? pad->Object() : Ref<SceneObject>();
   }
   const FightRules::Return returns = GameCache::RoomInfo->Rules().returns;

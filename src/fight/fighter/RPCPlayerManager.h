@@ -73,8 +73,9 @@ class RPCPlayerManager : public Component {
   void HitByBomb();  // of a bombardment
   void Relive();
   void DTSwudi();
-  int FuhodianLoc = 1;                                             // brawls: the pad it comes back on
-  Vec3 Getfuhuodian() const;                                       // for robots
+  int FuhodianLoc = 1;                        // brawls: the number of the pad that it comes back on,
+  Ref<LuanDouFuhuodian> LDFuhuodian() const;  // and that pad
+  Vec3 Getfuhuodian() const;                  // for robots
   static inline int ReliveCountGroup0 = 0, ReliveCountGroup1 = 0;  // on their pads, by side
 
   int CWeaponType = 0;  // family of the weapon, Subtype2

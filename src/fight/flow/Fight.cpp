@@ -24,7 +24,7 @@ static float LengthOf(const RoomInfo& room) {
   return isFirst && seconds != FightRules::Endless && room.MFightStyle() != FightStyle::固定武器 ? 60 : seconds;
 }
 
-Fight::Fight(const RoomInfo& room) : referee(Referee::Make(room)), length(LengthOf(room)) {}
+Fight::Fight(const RoomInfo& room) : referee(Referee::Make(room)), FightTime(LengthOf(room)) {}
 
 Ref<Fight> Fight::Now() { return running.get(); }
 

@@ -20,8 +20,8 @@ class Fight : public Tracked {
 
   // Its clock, in seconds
   float ServerMSGClockTime = 0;  // while it ran
-  float downTime() const { return length - ServerMSGClockTime; }
-  void SetLeft(float seconds) { length = ServerMSGClockTime + seconds; }
+  float downTime() const { return FightTime - ServerMSGClockTime; }
+  void SetLeft(float seconds) { FightTime = ServerMSGClockTime + seconds; }
   bool isGameTimeOver() const;
   static void EndIn(float seconds);  // for scripts, which have less time than players
   bool isInGuiderTime = false;       // a lesson is given, and the clock stands still
@@ -29,5 +29,5 @@ class Fight : public Tracked {
  private:
   explicit Fight(const RoomInfo& room);
   Routine Run();
-  float length;
+  float FightTime;  // how long it takes
 };

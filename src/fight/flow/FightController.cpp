@@ -40,7 +40,7 @@ Ref<SceneObject> FightController::getPTFuhuodianCenter(int team) {
 
 void FightController::OnStarted() {
   GameDelegateMgr::RegRoomChange(*this, [this](const Json& data) { RoomChange(data); });
-  GameDelegateMgr::RegSettlementCallBack(*this, SettlementCallBack);
+  GameDelegateMgr::RegSettlementCallBack(*this, MainFightController::StaticSettlementCallBack);
 }
 
 void FightController::RoomChange(const Json& data) {
@@ -48,7 +48,7 @@ void FightController::RoomChange(const Json& data) {
   if (!data.Has("tp") && room.grid < 1 && room.MFightStyle() != FightStyle::新手引导) GameCache::LeaveFight();
 }
 
-void FightController::SettlementCallBack(const Json& data) {
+void MainFightController::StaticSettlementCallBack(const Json& data) {
   if (CountdownUI::Instance) CountdownUI::Instance->Stop();
   ServerEventListener::ShowFightResult(data);
 }

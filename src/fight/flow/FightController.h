@@ -22,13 +22,13 @@ class FightController : public Component {
  private:
   void InitFuhuodian();
   void RoomChange(const Json& data);
-  static void SettlementCallBack(const Json& data);
   std::map<int, Ref<SceneObject>> pads, centres;
 };
 
-// Battle royale: the zone that is safe.
 class MainFightController {
  public:
+  static void StaticSettlementCallBack(const Json& data);  // how the fight ended
+  // Battle royale: the zone that is safe.
   static inline Vec3 SafetyPos{0};
   static inline float SafetyRange = 1000;
 };

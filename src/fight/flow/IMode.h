@@ -45,7 +45,7 @@ class IMode : public Component {
   virtual void Hear(const PlayerInfo&, const BaseMessage&) {}  // from somebody's client
   // The server decides about battle royales and where towers are pushed.
   virtual void ReceiveMseeageByChick(const ChickDownProtocol&) {}
-  virtual void UpdateMessage(const TowerDownProtocol&) {}
+  virtual void ReceiveMseeagePerFrame(const TowerDownProtocol&) {}
   virtual void ProcessTowerCannonData(const GameObject&) {}
   virtual std::vector<int16_t> getInitDataShortArray() const { return {}; }  // what it has to know of the map
   // Who is hurt, down and out is told that way, too, and what fighters do counts at once; else the server says it.

@@ -23,9 +23,7 @@ Referee::ForStyle::ForStyle(FightStyle style, Maker make, ServedMaker served) { 
 
 std::unique_ptr<Referee> Referee::Make(const RoomInfo& room) {
   const auto own = Makers().find(room.MFightStyle());
-  // Who comes back, or looks on, needs the server even when he is the only one left.
-  const bool runsElsewhere = !room.fightServer.empty() && (room.IsRejoinFight || room.isWatchBattleStyle);
-  if (!runsElsewhere && room.IsNotConnectToFightServer())
+  if (!room.IsNeedConnectToFightServer())
     return own == Makers().end() ? std::make_unique<LocalReferee>() : own->second.first();
   return own == Makers().end() ? std::make_unique<ServerReferee>(room.fightServer)
                                : own->second.second(room.fightServer);

@@ -77,11 +77,20 @@ void MapAction::EnterZhanJieScene() {
   Enter(GammeScenesStat::战阶赛, "zhucheng2D_2017.Insignia", LoadingType::战阶房间);
 }
 
-void MapAction::EnterUGCCreate(const std::string& name) {
+void MapAction::EnterDaBaChang() {
+  const auto range = std::ranges::find(GameCache::Map, static_cast<int>(FightStyle::靶场), &GameMap::Type);
+  if (range == GameCache::Map.end()) return;
+  GameCache::RoomInfo->mapId = range->ID;
+  EnterMap(&*range);
+}
+
+static void EnterEditor(const std::string& name, LoadingType type) {
   GameCache::RoomInfo->ugcChangeMapName = name;
   Screens::back = "UGCMapInfoUI";
-  Enter(GammeScenesStat::战斗, "UGC.UGC_Create", name.empty() ? LoadingType::UGC创建 : LoadingType::UGC修改);
+  Enter(GammeScenesStat::战斗, "UGC.UGC_Create", type);
 }
+void MapAction::EnterUGCCreate() { EnterEditor("", LoadingType::UGC创建); }
+void MapAction::EnterUGCChangeCreate(const std::string& name) { EnterEditor(name, LoadingType::UGC修改); }
 
 // Levels have inks of their own.
 static void TakeColours(const GameMap& level) {

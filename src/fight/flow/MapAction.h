@@ -17,7 +17,9 @@ class MapAction {
   static void EnterZhucheng();  // the walkable city
   static void EnterMatchScene();
   static void EnterZhanJieScene();                                          // the room of the rank battle
-  static void EnterUGCCreate(const std::string& name);                      // the map editor; no name: a new map
+  static void EnterDaBaChang();                                             // the shooting range
+  static void EnterUGCCreate();                                             // the map editor, for a new map
+  static void EnterUGCChangeCreate(const std::string& name);                // and for one of his own
   static void EnterMap(const GameMap* map, const std::string& scene = {});  // `scene` when there is no row
   static void EnterDaTaoSha();                                              // the safe island, before a battle royale
   static void TestEnterDaTaoSha();                                          // and from there into the battle

@@ -233,12 +233,20 @@ void ScenesManager::InitCameraFlow() {
 }
 
 Routine ScenesManager::EnterScene() {
+  InitFightStyle();
+  co_await CloseLoading();
+}
+
+void ScenesManager::InitFightStyle() {
   SettingUtil::SetPlayerAndNetuareCollider(GameCache::RoomInfo->Rules().start != FightRules::Start::AtOnce);
   FightBaseUI::BInstance->StartLoadHeadImages();
   if (const Ref<IMode> mode = IMode::Instance) {
     mode->InitComplete();
     mode->hasBegun = true;
   }
+}
+
+Routine ScenesManager::CloseLoading() {
   co_await EnterMask::Cover(true, [fight = Fight::Now()] {
     if (fight) Loading::Finish();
   });

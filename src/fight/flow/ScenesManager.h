@@ -29,6 +29,8 @@ class ScenesManager {
   static void Place();           // everybody where he starts
   static void InitCameraFlow();  // behind the own fighter
   static Routine EnterScene();   // the loading screen is gone
+  static void InitFightStyle();  // and what is fought about begins
+  static Routine CloseLoading();
   static void StartFight();
 
   // A copy of a model by its bundle, such as "Model/Models/PlayerBoy.rs"; the next one comes from memory.

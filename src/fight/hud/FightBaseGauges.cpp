@@ -110,10 +110,10 @@ void FightBaseUI::HideWarnings() {
 }
 
 void FightBaseUI::ShowChangeCue() {
-  constexpr float Pause = 2.5f;
+  constexpr float refchangeTime = 2.5f;  // seconds
   if (!IsShowChangeCueFirst || changeTime > 0) return;
   IsShowChangeCueFirst = false;
-  changeTime = Pause;
+  changeTime = refchangeTime;
   Pulse(UIChange->Object().Parent(), (*UIChange)["Effect"]->Object(), 1.4f, 5);
 }
 

@@ -100,8 +100,8 @@ void FightBaseUI::BindSticks() {
     stick.OnJoyStickTouchMove.Add(*this, [](Vec2 offset) { Own()->On_JoystickLeftMove(offset); });
     stick.OnJoyStickTouchEnd.Add(*this, [] { Own()->On_JoystickLeftMoveEnd(); });
   }
-  FightRightJoy->OnJoyStickTouchBegin.Add(*this, [this](Vec2, bool onFire) {
-    if (onFire) normalButton->OnPointerDown();
+  FightRightJoy->OnJoyStickTouchBegin.Add(*this, [this](Vec2, bool isClick) {
+    if (isClick) normalButton->OnPointerDown();
   });
   FightRightJoy->OnJoyStickTouchMove.Add(*this, [this](Vec2 moved) { On_JoystickRightMove(moved); });
   FightRightJoy->OnJoyStickTouchEnd.Add(*this, [this] { normalButton->OnPointerUp(); });
@@ -178,8 +178,7 @@ void FightBaseUI::ShowControls(bool shown) {
 // Buttons
 
 void FightBaseUI::InitWithPlayer() {
-  Own()->PlayerDie.Add(*this, [this](int) { normalButton->PlayerDie(); });
-  ResetAttackEvent();
+  ResetFireButtonEvent();
   const Colour ink = OwnInfo()->SelfTrueColor();
   UIInkValue->SetImageColor(ink);
   for (const Ref<Image>& layer : UIAnimatorFight->Object().AllBelow<Image>()) layer->SetColour(ink);
@@ -189,6 +188,11 @@ void FightBaseUI::InitWithPlayer() {
   };
   SetMSkill(rowOf(Own()->activeSkill));
   SetBSkill(rowOf(Own()->grenadeSkill));
+}
+
+void FightBaseUI::ResetFireButtonEvent() {
+  Own()->PlayerDie.Add(*this, [this](int) { normalButton->PlayerDie(); });
+  ResetAttackEvent();
 }
 
 void FightBaseUI::ResetAttackEvent() {

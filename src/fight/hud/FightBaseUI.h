@@ -58,7 +58,8 @@ class FightBaseUI : public UILogic {
   void SetGatlingFireXYSec();  // while a gatling fires
 
   // Skills
-  void ResetAttackEvent();  // the fire button has the weapon's own way
+  void ResetFireButtonEvent();  // it belongs to the own fighter
+  void ResetAttackEvent();      // the fire button has the weapon's own way
   void ChangeSkillButtonImg(int weaponId);
   void ChangeGrenadeButtonImg(int skillId);
   void ResetSkillButtonIMGBecauseOfBuff();  // shows what he has, also what was lent

@@ -7,7 +7,7 @@
 // What both have in common. Places are in units of the interface.
 class FightJoy : public DragHandler {
  public:
-  Event<Vec2, bool> OnJoyStickTouchBegin;  // always from (0, 0); whether it began on the fire button
+  Event<Vec2, bool> OnJoyStickTouchBegin;  // always from (0, 0); isClick: on the fire button
   Event<Vec2> OnJoyStickTouchMove;
   Event<> OnJoyStickTouchEnd;
   bool isEnterJoy = false;     // a finger is on it

@@ -24,7 +24,6 @@ void FightLine::Show(Kind& kind, const std::string& words) {
 
 void FightLine::OnBegin(Kind& kind, const std::string& words) {
   constexpr float Life = 6.5f;
-  constexpr Vec3 Outside{-256, -240, 0};
   if (kind.Shown() == kind.most) {
     kind.lines.front()->Close();
     kind.lines.erase(kind.lines.begin());
@@ -38,9 +37,14 @@ void FightLine::OnBegin(Kind& kind, const std::string& words) {
   (*Window())["BG/Text"]->SetText(words);
   if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer())
     (*Window())["BG/Ink"]->SetImageColor(own->PlayerInfo->SelfTrueColor());
+  InitTweener();
+  Object().Destroy(Life);
+}
+
+void FightLine::InitTweener() {
+  constexpr Vec3 Outside{-256, -240, 0};
   const Ref<SceneObject> back = (*Window())["BG"]->Object();
   Tween::MoveLocal(back, back->LocalPosition(), 0.2f).From(Outside).Ease(OutSine);
-  Object().Destroy(Life);
 }
 
 void FightLine::OtherCome() {

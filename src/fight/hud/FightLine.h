@@ -17,6 +17,7 @@ class FightLine : public UISingleton<FightLine> {
  private:
   static bool IsOver();
   void OnBegin(Kind& kind, const std::string& words);
+  void InitTweener();  // it slides in
   void OtherCome();
   float posY = 0;  // where it rises to
 };

@@ -13,6 +13,11 @@ void FightingUI::StartLoadHeadImages() {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (room.MFightStyle() == FightStyle::训练关卡1) return;
   if (room.MFightStyle() == FightStyle::抢气球) return UIHead->Hide();
+  LoadHeadImages();
+}
+
+void FightingUI::LoadHeadImages() {
+  const RoomInfo& room = *GameCache::RoomInfo;
   constexpr float HeadWidth = 44, ScoreWidth = 84, NoScore = 30;
   const float first = room.Rules().hasBoard ? NoScore : ScoreWidth;  // how much lies before the first head
   float width[] = {first, first};

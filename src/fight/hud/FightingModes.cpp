@@ -142,9 +142,15 @@ void FightingUI::UpdateTuitaStyle() {
 
 void FightingUI::InitPVEUI() {
   for (const Ref<UIWrapper>& node : {UIHead, UIMiniMap}) node->Hide();
-  for (const char* node : {"blood", "gold"}) (*Window())[node]->Show();
+  (*Window())["blood"]->Show();
+  UIGold->Show();
   CloseUp();
   SetReliveChange(reliveChange);
+}
+
+// The task stands in their place.
+void FightingUI::InitShizhanXunlianUI() {
+  for (const Ref<UIWrapper>& node : {UIHead, UIRightTop}) node->Hide();
 }
 
 void FightingUI::SetReliveChange(int lives) {
@@ -170,14 +176,14 @@ void FightingUI::ShowBoss(const std::string& name, float left) {
 
 // A new count pops up.
 void FightingUI::ShowPvEGoldCount() {
-  UIWrapper& gold = *(*Window())["gold"];
   constexpr size_t Digits = 4;
   std::string count = std::to_string(MonstersManager::GoldCount);
   if (count.size() < Digits) count.insert(0, Digits - count.size(), '0');
   (*Window())["GoldKey"]->SetShow(MonstersManager::GoldKeyCount > 0);
-  if (gold["Text"]->text() == count) return;
-  gold["Text"]->SetText(count);
-  Tween::Scale(gold.Object(), 1.2f, 0.1f).Loops(2, Loop::BackAndForth);
+  const Ref<UIWrapper> text = (*UIGold)["Text"];
+  if (text->text() == count) return;
+  text->SetText(count);
+  Tween::Scale(UIGold->Object(), 1.2f, 0.1f).Loops(2, Loop::BackAndForth);
 }
 
 // The shooting range: any weapon of the bag, and bare ground when one likes.
@@ -185,22 +191,21 @@ void FightingUI::ShowPvEGoldCount() {
 void FightingUI::InitDabachangUI() {
   for (const Ref<UIWrapper>& node : {UIHead, UIMiniMap}) node->Hide();
   CloseUp();
-  UIWrapper& panel = *(*Window())["shop"];
-  panel.Show();
-  panel["Weapon"]->BindClick([] { BagUI3::Show(); });
-  panel["Clear"]->BindClick([] {
+  UIShop->Show();
+  (*UIShop)["Weapon"]->BindClick([] { BagUI3::Show(); });
+  (*UIShop)["Clear"]->BindClick([] {
     PaintColorController::Instance->ResetAllColor();
     PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
     own.Ink.Add(own.Ink.Max);
   });
-  panel["Back"]->BindClick([] { GameCache::LeaveFight(); });
+  (*UIShop)["Back"]->BindClick([] { GameCache::LeaveFight(); });
   ChangeDabachangWeaponImg(GameCache::MainPlayer()->PlayerInfo->weaponID);
 }
 
 void FightingUI::ChangeDabachangWeaponImg(int item) {
   const Item* const weapon = Item::GetItemByID(item);
   if (const ArtResource* const icon = weapon ? GameCache::ArtResource.Find(weapon->Icon) : nullptr)
-    (*Window())["shop/Weapon/Icon"]->SetSprite(UIService::GetUISprite(icon->Url));
+    (*UIShop)["Weapon/Icon"]->SetSprite(UIService::GetUISprite(icon->Url));
 }
 
 // Rises from what was hit, red when that fell.

@@ -41,6 +41,8 @@ void FightingUI::OnCreated() {
   UIDLDHead = window["DLDHeadImg"];
   UIRightTop = window["RightTop"];
   UIReliveTime = window["ReliveTime"];
+  UIGold = window["gold"];
+  UIShop = window["shop"];
   UITime = (*(GameCache::RoomInfo->IsDaLuanDouMode() ? UIDLDHead : UIHead))["Time"];
   Object().Add<FightKeys>();
   Object().Add<FlyUIController>();

@@ -46,7 +46,8 @@ class FightingUI : public FightBaseUI {
   void UpdateScoreUI(int leftScore, int rightScore);
   void InitTuitaStyle();  // towers
   void UpdateTuitaStyle();
-  void InitPVEUI();  // levels
+  void InitPVEUI();             // levels
+  void InitShizhanXunlianUI();  // the training's last part
   int ReliveChange() const { return reliveChange; }
   void SetReliveChange(int lives);  // up to 6
   void ShowPvEGoldCount();
@@ -76,10 +77,11 @@ class FightingUI : public FightBaseUI {
   void TellLead(int left, int right);
   void ShowGrenadeTip();
   void CloseUp();  // where nobody jumps far, the small buttons beside the map take that one's place
+  void LoadHeadImages();
   void ShowMap();
   void ShowHead(PlayerControllerManager& fighter, const RoomUserInfo& seat);
 
-  Ref<UIWrapper> UIHead, UIDLDHead, UITime, UIRightTop, UIReliveTime;
+  Ref<UIWrapper> UIHead, UIDLDHead, UITime, UIRightTop, UIReliveTime, UIGold, UIShop;
   Json _jContent;                                  // how it ended, as the server says
   bool ends = false, isFinished = false;           // the banner plays; it has
   bool isOneMinute = false, _isCountDown = false;  // the last minute, and the last ten seconds, have begun

@@ -33,9 +33,9 @@ void FlyUIController::OnStarted() {
   FlyBtn = (*MiniMap)["FlyEmpty/FlyButton"];
   MiniImg = (*MiniMap)["MiniImg"];
   MapImg = (*MiniImg)["MapImg"];
-  eye = SceneObject::FindActive("ImgCamera");
-  if (eye) {
-    _originSize = eye->Get<Camera>()->orthographicSize;
+  ImageCamera = SceneObject::FindActive("ImgCamera");
+  if (ImageCamera) {
+    _originSize = ImageCamera->Get<Camera>()->orthographicSize;
     Run(WaitForFightCon());
   }
   if (GameCache::RoomInfo->MFightStyle() == FightStyle::推塔) {
@@ -60,7 +60,8 @@ Routine FlyUIController::WaitForFightCon() {
   while (!FightController::getPTFuhuodian(seat)) co_await NextFrame();
   co_await EndOfFrame();
   const Vec3 base = FightController::getPTFuhuodian(seat)->Position();
-  if (eye && eye->Get<Camera>()->WorldToViewport(base).x > 0.5f) eye->SetRotation(AngleAxis(180, Up) * eye->Rotation());
+  if (ImageCamera && ImageCamera->Get<Camera>()->WorldToViewport(base).x > 0.5f)
+    ImageCamera->SetRotation(AngleAxis(180, Up) * ImageCamera->Rotation());
 }
 
 Routine FlyUIController::FlyCDDown() {
@@ -102,9 +103,9 @@ void FlyUIController::Grow(float to, float seconds, EaseKind ease) {
     MiniMap->Object().SetPosition(glm::mix(MinMapPos, Vec3(0), share));
     MiniImg->Object().GetRect()->SetSizeDelta(glm::mix(Frame, LargeFrame, share));
     MapImg->Object().GetRect()->SetSizeDelta(glm::mix(Picture, LargePicture, share));
-    if (!eye) return;
-    eye->Get<Camera>()->orthographicSize = _originSize - Nearer * share;
-    MapImg->Object().Get<MapView>()->Look(eye->Position(), 0);
+    if (!ImageCamera) return;
+    ImageCamera->Get<Camera>()->orthographicSize = _originSize - Nearer * share;
+    MapImg->Object().Get<MapView>()->Look(ImageCamera->Position(), 0);
   };
   growing = Tween::Value(*this, to, seconds, [this] { return grown; }, show, &grown).Ease(ease);
 }
@@ -135,11 +136,12 @@ void FlyUIController::FlyBtnClock() {
 
 void FlyUIController::FlyClick(Vec2 viewport) {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (!own || !own->PlayerInfo->IsMain() || !eye || own->PlayerInfo->Hp->IsDie() || growing.Playing()) return;
+  if (!own || !own->PlayerInfo->IsMain() || !ImageCamera || own->PlayerInfo->Hp->IsDie() || growing.Playing()) return;
   const PlayerBuffController& buffs = *own->playerBuffController;
-  if (buffs.limitChangeMode == LimitChangeMode::LimitChangeCuttleFish) return;
+  const bool isFrozen = own->PlayerInfo->locks.IsHeldBy(buffs);
+  if (isFrozen || buffs.limitChangeMode == LimitChangeMode::LimitChangeCuttleFish) return;
   if (own->PlayerInfo->IsCloudNotDoAct()) return TipUI::Show("不能移动");
-  const Camera::Line look = eye->Get<Camera>()->RayThroughViewport(viewport);
+  const Camera::Line look = ImageCamera->Get<Camera>()->RayThroughViewport(viewport);
   const Hit hit = Physics::Ray(look.origin, look.direction, 1000);
   if (!hit) return TipUI::Show("界外");
   if (flyCount < 1 && !buffs.isSuperJumpWithoutCost) return TipUI::Show("CD时间");

@@ -35,7 +35,7 @@ class FlyUIController : public Component {
 
   Ref<UIWrapper> MiniMap, FlyBtn, MiniImg, MapImg;
   Vec3 MinMapPos{0};
-  Ref<SceneObject> eye;  // the camera above the map
+  Ref<SceneObject> ImageCamera;  // above the map
   float _originSize = 0;
   Tween pulse, growing;
   float grown = 0;  // 1: open

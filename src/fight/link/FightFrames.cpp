@@ -50,6 +50,14 @@ int16_t TakePoints(PlayerInfo& info) {
   return static_cast<int16_t>(points);
 }
 
+// What the fighters of the right side have, and of the left one.
+std::pair<int, int> MoScore(const RoomInfo& room) {
+  int sides[2] = {0, 0};
+  for (const RoomInfo::Seat& seat : room.FightRoomUserList)
+    if (seat->PlayerInfo) sides[seat->Loc() % 2] += Truncate(seat->PlayerInfo->PScore);
+  return {sides[0], sides[1]};
+}
+
 // Degrees up from the muzzle to where the shot ends.
 float GetAngle(Vec3 muzzle, Vec3 end) {
   const Vec3 way = end - muzzle;
@@ -99,7 +107,7 @@ void FightFrames::Send(FightLinkClient2& link) {
   if (Time::Real() < next - Early) return;
   next = std::max(next + MightUpProtocol::Frequency, Time::Real());
   const std::unique_ptr<MightUpProtocol> record = MightUpProtocol::Make(GameCache::RoomInfo->MFightStyle());
-  link.TellByPacket(record->Command(), Fill(*record));
+  link.SendFightMessage(record->Command(), Fill(*record));
 }
 
 GameObject::Ptr FightFrames::Fill(MightUpProtocol& record) {
@@ -274,22 +282,17 @@ void FightFrames::Apply(const GameObject& picture) {
         times && i < times->size() ? (*times)[i] * 1e-3 : item.BackClientClock * MightUpProtocol::Frequency;
     if (item.isOnline && fighter.oLeftJoyOperating) fighter.oLeftJoyOperating->MessageByFrameByteArray(time, item);
     info.PScore = item.AddScore;
-    const RoomInfo::Seat killer = room.GetRoomUserByLoc(item.KillMeUserLoc, true);
     if (IMode::Instance && IMode::Instance->KeepsHealth()) continue;
     const Skill* const weapon = HitData::SkillOf(item.KillMeSkillId);
-    fighter.TakeHealth(item.Blood, killer ? killer->gid : 0, weapon ? weapon->ID : item.KillMeSkillId,
-                       item.randomLivePoint, item.randomWeaponId);
+    fighter.TakeHealth(item.Blood, item.KillMeUserId(), weapon ? weapon->ID : item.KillMeSkillId, item.randomLivePoint,
+                       item.randomWeaponId);
     if (deeds && 2 * i + 1 < deeds->size()) info.PKill = (*deeds)[2 * i], info.PDie = (*deeds)[2 * i + 1];
   }
-  int sides[2] = {0, 0};
-  for (const RoomInfo::Seat& seat : room.FightRoomUserList)
-    if (seat->PlayerInfo) sides[seat->Loc() % 2] += Truncate(seat->PlayerInfo->PScore);
   const Ref<IMode> mode = IMode::Instance;
   const auto* const towers = dynamic_cast<const TowerDownProtocol*>(down.get());
   const auto* const chick = dynamic_cast<const ChickDownProtocol*>(down.get());
   if (mode && chick && mode->hasBegun) mode->ReceiveMseeageByChick(*chick);
-  if (mode && towers && mode->hasBegun) mode->UpdateMessage(*towers);
+  if (mode && towers && mode->hasBegun) mode->ReceiveMseeagePerFrame(*towers);
   if (mode && mode->Score()) return;  // that is what counts
-  room.LeftScore = sides[1];
-  room.RightScore = sides[0];
+  std::tie(room.RightScore, room.LeftScore) = MoScore(room);
 }

@@ -25,7 +25,8 @@ class FightLinkClient2 : public Tracked {
   void SendFightMessage2(const std::string& command, GameObject::Ptr message) {
     link.Request(command, std::move(message));
   }
-  void TellByPacket(const std::string& command, GameObject::Ptr message) {
+  // As a packet, which may get lost.
+  void SendFightMessage(const std::string& command, GameObject::Ptr message) {
     link.Request(command, std::move(message), true);
   }
   Event<const std::string&, const GameObject::Ptr&> told;  // what nobody asked for

@@ -59,7 +59,7 @@ void FightVoice::EachFrame(FightLinkClient2& link) {
 void FightVoice::Say(FightLinkClient2& link, Bytes packet) {
   toldAt = Time::Real();
   said += !packet.empty();
-  link.TellByPacket("v", GameObject::Of(VoiceNews{.u = Role::OwnId(), .n = said, .v = std::move(packet)}));
+  link.SendFightMessage("v", GameObject::Of(VoiceNews{.u = Role::OwnId(), .n = said, .v = std::move(packet)}));
 }
 
 void FightVoice::Hear(VoiceNews news) {

@@ -59,7 +59,8 @@ void LeftJoyOperating::Update() {
   constexpr double OldNews = 1;  // seconds
   if (!pcm.PlayerInfo->ORoomUserInfo) return;
   if (pcm.PlayerInfo->Hp->IsReliving()) playout.Arrive();
-  const auto view = playout.Show(Clock(), pcm.Position(), [this](const UpProtocolItem& state) { Reach(state); });
+  const auto view =
+      playout.GetNextPosition(Clock(), pcm.Position(), [this](const UpProtocolItem& state) { Reach(state); });
   if (!view) return;
   const auto isDue = [this](const auto& action) { return action.first <= playout.Shown(); };
   while (!actions.empty() && isDue(actions.front())) {

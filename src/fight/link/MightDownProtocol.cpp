@@ -1,9 +1,16 @@
 #include "fight/link/MightDownProtocol.h"
 
+#include "core/GameCache.h"
 #include "data/FightRules.h"
+#include "data/RoomInfo.h"
 #include "fight/link/ChickDownProtocol.h"
 #include "fight/link/Queues.h"
 #include "fight/link/TowerDownProtocol.h"
+
+int DownProtocolItem::KillMeUserId() const {
+  const RoomInfo::Seat killer = GameCache::RoomInfo->GetRoomUserByLoc(KillMeUserLoc, true);
+  return killer ? killer->gid : 0;
+}
 
 void MightDownProtocol::Pass(auto& queue, FightStyle style) {
   constexpr int ClocksBetweenScores = 5;

@@ -20,6 +20,7 @@ struct DownProtocolItem : UpProtocolItem {
   int32_t randomWeaponId = 0;   // what he comes back with, where weapons are random
   uint8_t randomLivePoint = 0;  // and where, in brawls
 
+  int KillMeUserId() const;  // who that is in this room; 0: nobody
   void PassScore(auto& queue) {
     auto score = static_cast<int16_t>(AddScore);
     queue(score);

@@ -34,27 +34,27 @@ float Turned(float from, float to, float share) {
 
 void Playout::Take(double time, const UpProtocolItem& state, double now) {
   constexpr double LongAgo = 2;  // the other clock was set back, or another client runs him now
-  if (!moments.empty() && std::abs(time - moments.back().time) > LongAgo) {
-    moments.clear();
+  if (!LeftJoyMessageList.empty() && std::abs(time - LeftJoyMessageList.back().time) > LongAgo) {
+    LeftJoyMessageList.clear();
     needs.clear();
     started = false;
   }
-  if (!moments.empty() && time <= moments.back().time) return;  // known, or too late to matter
-  if (!moments.empty()) {
-    needs.push_back(now - moments.back().time);
+  if (!LeftJoyMessageList.empty() && time <= LeftJoyMessageList.back().time) return;  // known, or too late to matter
+  if (!LeftJoyMessageList.empty()) {
+    needs.push_back(now - LeftJoyMessageList.back().time);
     if (needs.size() > Remembered) needs.pop_front();
   }
-  const bool guessing = started && !moments.empty() && shown > moments.back().time;
+  const bool guessing = started && !LeftJoyMessageList.empty() && shown > LeftJoyMessageList.back().time;
   const Vec3 guess = guessing ? At(shown).place : Vec3(0);
-  moments.push_back({time, state});
+  LeftJoyMessageList.push_back({time, state});
   if (guessing) Correct(guess + error);
 }
 
 void Playout::Arrive() {
-  for (size_t i = moments.size(); i-- > 1;) {
-    const Moment &from = moments[i - 1], &to = moments[i];
+  for (size_t i = LeftJoyMessageList.size(); i-- > 1;) {
+    const LeftJoyMessage &from = LeftJoyMessageList[i - 1], &to = LeftJoyMessageList[i];
     if (!WasCarried(from.state.Pos, to.state.Pos, to.time - from.time)) continue;
-    moments.erase(moments.begin(), moments.begin() + static_cast<ptrdiff_t>(i));
+    LeftJoyMessageList.erase(LeftJoyMessageList.begin(), LeftJoyMessageList.begin() + static_cast<ptrdiff_t>(i));
     error = Vec3(0);
     return;
   }
@@ -86,15 +86,15 @@ void Playout::WearOff(float seconds) {
   error *= 1 - worn / length;
 }
 
-std::optional<Playout::View> Playout::Show(double now, const Vec3& place,
-                                           const std::function<void(const UpProtocolItem&)>& reached) {
-  if (moments.empty()) return {};
+std::optional<Playout::View> Playout::GetNextPosition(double now, const Vec3& place,
+                                                      const std::function<void(const UpProtocolItem&)>& reached) {
+  if (LeftJoyMessageList.empty()) return {};
   if (!std::exchange(started, true)) {
     constexpr double FirstDelay = 0.2;
-    delay = now - moments.back().time + FirstDelay;
+    delay = now - LeftJoyMessageList.back().time + FirstDelay;
     shown = now - delay;
     last = now;
-    reachedUntil = moments.front().time - 1;
+    reachedUntil = LeftJoyMessageList.front().time - 1;
     Correct(place);
   }
   const double passed = now - std::exchange(last, now);
@@ -104,29 +104,30 @@ std::optional<Playout::View> Playout::Show(double now, const Vec3& place,
   const double hurries = std::min(frame * (Catches + CatchesMore * behind), passed + AtOnce);
   shown += behind > TooFar ? behind : std::min(behind, hurries);
   WearOff(static_cast<float>(std::min(passed, frame)));
-  for (size_t i = 0; i < moments.size(); ++i)
-    if (moments[i].time <= shown && moments[i].time > reachedUntil) {
-      reachedUntil = moments[i].time;
-      reached(UpProtocolItem(moments[i].state));
+  for (size_t i = 0; i < LeftJoyMessageList.size(); ++i)
+    if (LeftJoyMessageList[i].time <= shown && LeftJoyMessageList[i].time > reachedUntil) {
+      reachedUntil = LeftJoyMessageList[i].time;
+      reached(UpProtocolItem(LeftJoyMessageList[i].state));
     }
-  while (moments.size() > 2 && moments[1].time <= shown) moments.pop_front();
+  while (LeftJoyMessageList.size() > 2 && LeftJoyMessageList[1].time <= shown) LeftJoyMessageList.pop_front();
   View view = At(shown);
   view.place += error;
   return view;
 }
 
 Playout::View Playout::At(double time) const {
-  const auto after = std::ranges::find_if(moments, [time](const Moment& moment) { return moment.time > time; });
-  if (after == moments.begin()) {
+  const auto after =
+      std::ranges::find_if(LeftJoyMessageList, [time](const LeftJoyMessage& moment) { return moment.time > time; });
+  if (after == LeftJoyMessageList.begin()) {
     const UpProtocolItem& first = after->state;
     return {.place = first.Pos, .heading = first.Heading(), .figureHeading = static_cast<float>(first.PersonAngle)};
   }
-  const Moment& from = *(after - 1);
+  const LeftJoyMessage& from = *(after - 1);
   const Vec3 place = from.state.Pos;
   const float figure = from.state.PersonAngle;
   View view{.place = place, .heading = from.state.Heading(), .figureHeading = figure};
-  if (after != moments.end()) {
-    const Moment& to = *after;
+  if (after != LeftJoyMessageList.end()) {
+    const LeftJoyMessage& to = *after;
     const Vec3 next = to.state.Pos;
     const double length = to.time - from.time;
     if (WasCarried(place, next, length)) return view;
@@ -138,9 +139,10 @@ Playout::View Playout::At(double time) const {
     return view;
   }
   view.guessed = true;
-  if (moments.size() < 2 || (from.state.MoveAngle == UpProtocolItem::Stands && from.state.JumpState() == SkyType::地面))
+  if (LeftJoyMessageList.size() < 2 ||
+      (from.state.MoveAngle == UpProtocolItem::Stands && from.state.JumpState() == SkyType::地面))
     return view;
-  const Moment& before = *(after - 2);
+  const LeftJoyMessage& before = *(after - 2);
   const Vec3 last = before.state.Pos;
   const double length = from.time - before.time;
   if (WasCarried(last, place, length)) return view;

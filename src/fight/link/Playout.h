@@ -21,16 +21,17 @@ class Playout {
   };
   // Nothing before the first state. `place`: where he is seen, and so begins. `reached` gets each state when its moment
   // has come.
-  std::optional<View> Show(double now, const Vec3& place, const std::function<void(const UpProtocolItem&)>& reached);
+  std::optional<View> GetNextPosition(double now, const Vec3& place,
+                                      const std::function<void(const UpProtocolItem&)>& reached);
 
   void Arrive();  // nobody sees him now: where he will be carried to, he is already
 
-  double Newest() const { return moments.empty() ? 0 : moments.back().time; }
+  double Newest() const { return LeftJoyMessageList.empty() ? 0 : LeftJoyMessageList.back().time; }
   double Delay() const { return delay; }
   double Shown() const { return shown; }  // on the clock of the other client
 
  private:
-  struct Moment {
+  struct LeftJoyMessage {  // how he was at a moment
     double time;
     UpProtocolItem state;
   };
@@ -40,8 +41,8 @@ class Playout {
   void WearOff(float seconds);
   void Correct(const Vec3& place);
 
-  std::deque<Moment> moments;
-  std::deque<double> needs;  // how far behind one had to be to know each state before its time
+  std::deque<LeftJoyMessage> LeftJoyMessageList;  // oldest first
+  std::deque<double> needs;                       // how far behind one had to be to know each state before its time
   double delay = 0, shown = 0, last = 0;
   double frame = 1.0 / 30;  // of this client, as long as it usually is
   double reachedUntil = -1;

@@ -15,13 +15,12 @@ std::vector<T> Values(const GameObject& record, std::string_view key) {
 
 }  // namespace
 
-void QueueIn::operator()(int16_t value) {
-  if (side == Of::Server) return shortValues.push_back(value);
-  for (const int shift : {8, 0}) byteValues.push_back(static_cast<uint8_t>(value >> shift));
-}
+void QueueIn::operator()(int16_t value) { side == Of::Server ? shortValues.push_back(value) : Enqueue(value, 2); }
 
-void QueueIn::operator()(int32_t value) {
-  for (const int shift : {24, 16, 8, 0}) byteValues.push_back(static_cast<uint8_t>(value >> shift));
+void QueueIn::operator()(int32_t value) { Enqueue(value, 4); }
+
+void QueueIn::Enqueue(int32_t value, int bytes) {
+  while (bytes-- > 0) byteValues.push_back(static_cast<uint8_t>(value >> 8 * bytes));
 }
 
 Bytes QueueIn::ToJavaReverseBitBytes() const {

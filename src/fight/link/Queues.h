@@ -30,6 +30,7 @@ class QueueIn {
   void PutInto(GameObject& record, const QueueKeys& keys = {}) const;  // the server's
 
  private:
+  void Enqueue(int32_t value, int bytes);  // the highest one first
   Of side;
   std::vector<bool> boolValues;
   Bytes byteValues;

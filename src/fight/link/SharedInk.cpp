@@ -49,7 +49,7 @@ void Lay(TextureController& picture, int x, int y, int radius, uint32_t rank, co
 }  // namespace
 
 bool SharedInk::IsToldByOthers(const Painter& painter) {
-  return painter.info && painter.info->ORoomUserInfo && !painter.info->RunsHere();
+  return painter.rayPlayerInfo && painter.rayPlayerInfo->ORoomUserInfo && !painter.rayPlayerInfo->RunsHere();
 }
 
 void SharedInk::Paint(const InkSpot& spot, PlayerInfo& painter, uint32_t now) {

@@ -10,11 +10,11 @@ constexpr size_t MightMaxUser = 8, ChickMaxUser = 32;  // seats; the second in b
 
 // A place, cut towards zero.
 struct Centimetres {
-  int16_t x = 0, y = 0, z = 0;
+  int16_t PosX = 0, PosY = 0, PosZ = 0;
   Centimetres() = default;
-  Centimetres(const Vec3& metres) : x(Of(metres.x)), y(Of(metres.y)), z(Of(metres.z)) {}
-  operator Vec3() const { return Vec3(x, y, z) / 100.0f; }
-  void Pass(auto& queue) { queue(x), queue(y), queue(z); }
+  Centimetres(const Vec3& metres) : PosX(Of(metres.x)), PosY(Of(metres.y)), PosZ(Of(metres.z)) {}
+  operator Vec3() const { return Vec3(PosX, PosY, PosZ) / 100.0f; }
+  void Pass(auto& queue) { queue(PosX), queue(PosY), queue(PosZ); }
 
  private:
   static int16_t Of(float metres) { return static_cast<int16_t>(Truncate(metres * 100)); }

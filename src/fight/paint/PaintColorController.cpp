@@ -182,19 +182,19 @@ void PaintColorController::ResetAllColor() {
 
 // Rows from the middle outwards, the upper one of a pair first: the score looks at the middle of the list.
 std::span<const PiexlStruct> PaintColorController::GetAround(Vec2 pixel, int radius, const TextureController& picture) {
-  static std::vector<PiexlStruct> around;
-  around.clear();
+  static std::vector<PiexlStruct> aroundArray;
+  aroundArray.clear();
   const int width = picture.GetWidth(), height = picture.GetHeight();
   radius = std::max(radius, 0);
   const int column = static_cast<int>(std::floor(pixel.x)), row = static_cast<int>(std::floor(pixel.y));
   for (int i = 0; i <= radius; ++i) {
     const int up = row + i, down = row - i, side = radius - i;
     for (int x = std::max(column - side, 0); x <= std::min(column + side, width - 1); ++x) {
-      if (up >= 0 && up < height) around.push_back({x, up});
-      if (down != up && down >= 0 && down < height) around.push_back({x, down});
+      if (up >= 0 && up < height) aroundArray.push_back({x, up});
+      if (down != up && down >= 0 && down < height) aroundArray.push_back({x, down});
     }
   }
-  return around;
+  return aroundArray;
 }
 
 void PaintColorController::OnLateFrame() {

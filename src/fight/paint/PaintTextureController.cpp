@@ -32,7 +32,7 @@ struct Spray {
     if (!PaintColorController::Instance || SharedInk::IsToldByOthers(painter)) return;
     const Hit hit = Physics::Ray(origin, direction, length, mask);
     if (!hit || hit.Object().Layer() != SettingUtil::floorObjectLayer) return;
-    if (const auto mark = RayVerts::DetaiBeginWithRaycastHit(hit, painter, radius, reach, score))
+    if (const auto mark = UVToolsController::DetaiBeginWithRaycastHit(hit, painter, radius, reach, score))
       PaintColorController::Instance->AddListInQueueWithRayVerts(*mark);
   }
 };

@@ -14,7 +14,7 @@ Painter::Painter(PlayerInfo& fighter)
       seat(GameCache::IsMonster(fighter.UserId) ? Monster
            : fighter.ORoomUserInfo              ? fighter.ORoomUserInfo->Loc()
                                                 : 0),
-      info(fighter) {}
+      rayPlayerInfo(fighter) {}
 
 Painter Painter::OtherSide() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
@@ -29,11 +29,19 @@ Painter Painter::OfMonster(int monsterId) {
   return {QXFight::InkOf(seat % 2 ? 0 : 1), QXFight::IsFriendlyMonster(monsterId)};
 }
 
-std::optional<RayVerts> RayVerts::DetaiBeginWithRaycastHit(const Hit& hit, const Painter& painter, int round,
-                                                           float reach, float score) {
+std::optional<RayVerts> UVToolsController::DetaiBeginWithRaycastHit(const Hit& hit, const Painter& painter, int round,
+                                                                    float reach, float score) {
   const std::optional<Vec2> place = UVTools::GetUV(hit);
   if (!place) return {};
-  return RayVerts{hit.Object(), *place, hit.point, painter.ink, round, reach, score, painter.seat, painter.info};
+  return RayVerts{.rayGameObject = hit.Object(),
+                  .rayHitCoord = *place,
+                  .rayHitPoint = hit.point,
+                  .rayHitColor = painter.ink,
+                  .round = round,
+                  .reach = reach,
+                  .InkScorePlus = score,
+                  .local = painter.seat,
+                  .pInfo = painter.rayPlayerInfo};
 }
 
 std::optional<Vec2> UVTools::GetUV(const Hit& hit) {

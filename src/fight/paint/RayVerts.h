@@ -10,10 +10,10 @@ class PlayerInfo;
 
 // Who paints, and for whom it counts. Fighters turn into one by themselves.
 struct Painter {
-  QxColor ink;            // as it lies in the paint textures; none: it cleans
-  bool friendly = false;  // on the local player's side
-  int seat = 0;           // Monster: no fighter
-  Ref<PlayerInfo> info;   // empty for who gets no score
+  QxColor ink;                    // as it lies in the paint textures; none: it cleans
+  bool friendly = false;          // on the local player's side
+  int seat = 0;                   // Monster: no fighter
+  Ref<PlayerInfo> rayPlayerInfo;  // empty for who gets no score
 
   static constexpr int Monster = 100;
   Painter() = default;
@@ -33,8 +33,11 @@ struct RayVerts {
   float InkScorePlus = 1;  // factor of the score
   int local = 0;           // the painter's seat
   Ref<PlayerInfo> pInfo;
+};
 
-  // Nothing when what was hit has no place for ink.
+class UVToolsController {
+ public:
+  // What a hit leaves; nothing when there is no place for ink.
   static std::optional<RayVerts> DetaiBeginWithRaycastHit(const Hit& hit, const Painter& painter, int round,
                                                           float reach, float score);
 };

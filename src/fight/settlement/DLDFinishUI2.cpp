@@ -35,12 +35,12 @@ Ref<PlayerControllerManager> Winner() {
   return best;
 }
 
-std::string OwnPlace() {
-  const PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
-  const auto better = std::ranges::count_if(GameCache::playerDic, [&](const auto& entry) {
-    return entry.second && entry.second->PlayerInfo->PKill > own.PKill;
-  });
-  return Format("你是第{}名\n击败{}个", better + 1, own.PKill);
+// As the list that follows has it.
+int OwnPlace() {
+  const auto figures = [](const PlayerInfo& info) { return std::pair(info.PKill, info.PKDI()); };
+  const auto own = figures(*GameCache::MainPlayer()->PlayerInfo);
+  const auto isBetter = [&](const auto& entry) { return entry.second && figures(*entry.second->PlayerInfo) > own; };
+  return 1 + static_cast<int>(std::ranges::count_if(GameCache::playerDic, isBetter));
 }
 
 }  // namespace
@@ -58,8 +58,9 @@ void DLDFinishUI2::OnStarted() {
   });
   const PlayerInfo& winner = *Winner()->PlayerInfo;
   (*Window())["Name"]->SetText(Plain(winner.ORoomUserInfo->name));
-  (*Window())["Own"]->SetText(OwnPlace());
-  if (winner.IsMain()) (*Window())["Title"]->SetText("你是全场最佳！");
+  const int place = OwnPlace();
+  (*Window())["Own"]->SetText(Format("你是第{}名\n击败{}个", place, GameCache::MainPlayer()->PlayerInfo->PKill));
+  if (winner.IsMain()) (*Window())["Title"]->SetText(place == 1 ? "你是全场最佳！" : "");
   const CharacterLook look = CharacterLook::Of(*winner.ORoomUserInfo).In(winner.SelfTrueColor());
   UIService::CreateCharacterModelImg(*this, look, StageName, [this, girl = look.sex != 1](RTTUnit* stage) {
     if (!stage) return;

@@ -14,6 +14,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/DoPathManager.h"
+#include "fight/flow/IMode.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/BeKilledInfor.h"
 #include "fight/hud/FightBaseUI.h"
@@ -90,7 +91,7 @@ Routine FightResult12::EnterGameOverPath() {
 Routine FightResult12::EnterGameOverForTower() {
   constexpr float Slow = 0.5f, Away = 10, CoreHeight = 4, UntilItFalls = 0.5f, Falls = 1.5f;
   const TowerListManager& towers = *TowerListManager::Instance;
-  const IMode::Standing standing = *towers.Score();
+  const IMode::Standing standing = *IMode::Instance->Score();
   const int lost = standing.left < standing.right;
   const Ref<BaseCore> core = towers.CoreOf(lost);
   const Vec3 place = core->Position(), inwards = Normalise(towers.CoreOf(1 - lost).Position() - place);

@@ -44,7 +44,7 @@ void BaseSkill::RemoveAction() {
 
 void BaseSkill::Cut() {
   StopOpenMirror();
-  if (Holds()) ShowWeaponAndCloudDo();
+  if (Holds()) DoSkillEnd();
 }
 
 void BaseSkill::DoAction(const std::shared_ptr<SkillMessage>& skillMessage) {
@@ -162,8 +162,7 @@ bool BaseSkill::IsCanDoSkill() const { return !pcm->PlayerInfo->IsCloudNotDoAct(
 bool BaseSkill::IsDoSkillCanDo() const {
   const PlayerInfo& info = *pcm->PlayerInfo;
   const Ref<PlayerBuffController> buffs = pcm->playerBuffController;
-  const bool held = buffs && (info.locks.IsHeldBy(*buffs) ||  // frozen
-                              buffs->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish);
+  const bool held = buffs && (buffs->isStopMove() || buffs->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish);
   return !info.Hp->IsDie() && !held;
 }
 
@@ -225,7 +224,7 @@ Routine BaseSkill::WaitIsOnGround() {
   DoAction(Message(SkillState::开始));
 }
 
-void BaseSkill::ShowWeaponAndCloudDo() {
+void BaseSkill::DoSkillEnd() {
   hold.Close();
   pcm->EquipController->ShowWeaponObj(true);
 }

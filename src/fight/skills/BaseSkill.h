@@ -85,7 +85,7 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   // ends with it, the lock included.
   void BeginOnGround();
   virtual bool MayBegin() const;  // he has landed
-  void ShowWeaponAndCloudDo();    // and goes on
+  void DoSkillEnd();              // and has his weapon and his hands again
   bool Holds() const;
   Scope hold;
 

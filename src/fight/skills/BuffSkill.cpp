@@ -43,7 +43,7 @@ class AreaBuffSkill : public StoppingSkill {
       if (pcm->PlayerInfo->RunsHere()) pcm->AddSkillMsgToCache(message);
       Work();
       ShowBanner();
-      After(hold, Stands, [this] { ShowWeaponAndCloudDo(); });
+      After(hold, Stands, [this] { DoSkillEnd(); });
     });
     BaseSkill::DoAction(message);
   }

@@ -67,7 +67,7 @@ class FengHouMaiChongSkill : public FengHouPaoSkill {
     pcm->PlayerInfo->locks.Add(hold, Locks::Stand);
     if (pcm->PlayerInfo->IsMain() && FightingUI::Instance) FightingUI::Instance->SetMaiChongSec();
     After(hold, Left + Data.KeepTime, [this] {
-      ShowWeaponAndCloudDo();
+      DoSkillEnd();
       AimFreely();
     });
   }

@@ -134,7 +134,8 @@ Routine GatlingSkill::StartFire() {
 }
 
 void GatlingSkill::BulletFire(const std::shared_ptr<SkillMessage>& message) {
-  if (std::exchange(barrels, Barrels::Firing) != Barrels::Firing) {
+  if (!IsFire()) {
+    barrels = Barrels::Firing;
     PlayerCharatorController& weapon = *pcm->playerCharatorController;
     if (!xuliEffect) xuliEffect = weapon.XuliFullEff(pcm->PlayerInfo->SelfTrueColor());
     weapon.ShowOnWeapon("GatlingXuliFire", {0, -0.1f, -1.22f});
@@ -170,8 +171,8 @@ void GatlingGunSkill::FullSpeed() {
 }
 
 void GatlingGunSkill::UserSkillEnd() {
-  if (barrels == Barrels::Firing) return;
-  if (barrels == Barrels::Still || spin < 1) return End();
+  if (IsFire()) return;
+  if (!IsCanGatlingFire()) return End();
   StartRoutine(firing, StartFire());
   After(firing, Data.CXuliTime / 2, [this] { End(); });
   if (const Ref<CrosshairController> ring = Ring()) ring->GatlingEndXuliCrossHair(Data.CXuliTime, {});

@@ -30,6 +30,7 @@ class GatlingSkill : public BaseSkill {
 
   enum class Barrels : uint8_t { Still, SpinningUp, Firing };
   Barrels barrels = Barrels::Still;
+  bool IsFire() const { return barrels == Barrels::Firing; }
   float spin = 0;  // 0..1: they fire at 1, and run down slowly
   Scope firing;    // from the press on
   Ref<SceneObject> xuliEffect;
@@ -59,6 +60,7 @@ class GatlingGunSkill : public GatlingSkill {
   void UserSkillEnd() override;
 
  protected:
+  bool IsCanGatlingFire() const { return barrels != Barrels::Still && spin >= 1; }
   void FullSpeed() override;
   bool SlowsView() const override { return false; }
   bool HasInk() const override { return true; }

@@ -77,5 +77,5 @@ void HandBombSkill::Send(BaseBombController& bomb, const std::shared_ptr<SkillMe
 }
 
 void HandBombSkill::WaitSkillOver(float seconds) {
-  After(hold, seconds, [this] { ShowWeaponAndCloudDo(); });
+  After(hold, seconds, [this] { DoSkillEnd(); });
 }

@@ -41,7 +41,7 @@ void HitFloorSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   Data.SetProperty(*pcm);
   pcm->AnimatorController->InterruptGatlingGun();
   pcm->AnimatorController->HitFloorSkill({});
-  After(hold, Falls, [this] { ShowWeaponAndCloudDo(); });
+  After(hold, Falls, [this] { DoSkillEnd(); });
   StartRoutine(bound, Slam(message->StartPos));
   ShowBanner();
   BaseSkill::DoAction(message);

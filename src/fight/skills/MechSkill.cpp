@@ -16,7 +16,7 @@ static const BaseSkill::Is<MechGuardianSkill> guardian("MechGuardianSkill");
 void MechSkill::SetAction(PlayerControllerManager& fighter) {
   BaseSkill::SetAction(fighter);
   boundAt = Time::Now();
-  fighter.TempData.shot = nullptr;
+  fighter.TempData.ResetSkillMSG();
   if (fighter.PlayerInfo->IsMain())
     fighter.OtherUpdate.Add(bound, [this] {
       if (const auto mech = pcm->appendObjectController->jijiaControll)
@@ -42,7 +42,7 @@ void MechSkill::BulletSkillFire(const SkillMessage& step, bool left) {
   const auto shot = std::make_shared<SkillMessage>(step);
   const Ref<SceneObject> muzzle = left ? mech->mech_shootGunPos1 : mech->mech_shootGunPos2;
   shot->StartPos = muzzle->Position();
-  shot->EndPos = shot->StartPos + Normalise(step.EndPos - shot->StartPos) * Data.AttackDistance;
+  shot->EndPos = pcm->GetJijiaAttackPoint(Data, step.EndPos, left);
   pcm->playerCharatorController->FireWithInstructionsByJijia(shot, Data, *this);
   EffectRecoveryManager::ShowOn(
       muzzle, EffectRecoveryManager::GetEffectGameObject(Data.SkillEffect1, pcm->PlayerInfo->SelfTrueColor()));

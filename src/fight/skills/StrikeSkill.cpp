@@ -17,7 +17,7 @@ void StrikeSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   pcm->AnimatorController->InterruptGatlingGun();
   Swing(*pcm->AnimatorController, [this, move = LifeMark(hold)] {
     if (move.Over()) return;
-    ShowWeaponAndCloudDo();
+    DoSkillEnd();
     Fire();
   });
   Prepare(BulletInfo::GetBulletInfo(*pcm, message, Data, nullptr));

@@ -12,7 +12,7 @@ void ChairUI::OnStarted() {
     ZhuchengPlayerManager::Instance->Stand();
     Close();
   });
-  window["Chat"]->BindClick([] { Screens::OpenChat(ChatType::世界); });
+  window["Chat"]->BindClick([] { Screens::OpenChat(ChatType::世界频道); });
   window["Look"]->Object().GetOrAdd<TouchRotate>()->OnTurned.Add(
       *this, [](float degrees) { CameraIn2DZhucheng::Instance->Turn(degrees); });
 }

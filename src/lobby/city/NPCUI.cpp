@@ -88,17 +88,17 @@ void NPCUI::Say(std::vector<std::string_view> said) {
   lines = std::move(said);
   idx = 0;
   Next->BindClick([this] { ChangeContent(); });
-  Leave->BindClick([this] { Close(); });
+  Leave->BindClick([this] { LeaveNpc(); });
   Object().SetActive(true);
   ChangeContent();
 }
 
 void NPCUI::ChangeContent() {
-  if (idx >= lines.size()) return Close();
+  if (idx >= lines.size()) return LeaveNpc();
   Desc->Set(lines[idx++]);
 }
 
-void NPCUI::Close() {
+void NPCUI::LeaveNpc() {
   Object().SetActive(false);
   if (CameraIn2DZhucheng::Instance) CameraIn2DZhucheng::Instance->Return();
 }

@@ -19,7 +19,7 @@ class NPCUI : public UIMonoBase {
 
  private:
   void ChangeContent();
-  void Close();
+  void LeaveNpc();
   std::vector<std::string_view> lines;
   size_t idx = 0;
   static inline int Group = 1;

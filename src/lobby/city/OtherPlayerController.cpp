@@ -24,7 +24,7 @@ void OtherPlayerController::Come() {
   if (isHere) return;
   SetHere(true);
   EndToLive();
-  place = Position();
+  targetPosition = Position();
 }
 
 void OtherPlayerController::SetHere(bool here) {
@@ -35,7 +35,7 @@ void OtherPlayerController::SetHere(bool here) {
 void OtherPlayerController::StepTo(Vec3 place, Vec3 ahead, bool walks) {
   Come();
   GetUp();
-  this->place = place;
+  targetPosition = place;
   this->ahead = ahead;
   this->walks = walks;
 }
@@ -59,10 +59,8 @@ void OtherPlayerController::Show(const Item& gesture) {
   Dance(gesture);
 }
 
-// A little behind him, at his own pace, and faster when much is left.
 void OtherPlayerController::OnFrame() {
   constexpr double Silence = 6;  // seconds
-  constexpr float Pace = 4, CatchUp = 3, TooFar = 6, TurningSpeed = 480;
   if (isHere && Time::Real() - heardAt > Silence) {
     SetHere(false);
     EndToLive();
@@ -70,11 +68,17 @@ void OtherPlayerController::OnFrame() {
   }
   if (!isHere) return ZhuchengRobot::OnFrame();
   if (IsSeated()) return Fidget();
-  const float left = glm::distance(Position(), place);
+  GoPath();
+  if (!Walks()) Fidget();
+}
+
+// A little behind him, at his own pace, and faster when much is left.
+void OtherPlayerController::GoPath() {
+  constexpr float Pace = 4, CatchUp = 3, TooFar = 6, TurningSpeed = 480;
+  const float left = glm::distance(Position(), targetPosition);
   const float way = left > TooFar ? left : std::min(left, std::max(Pace, left * CatchUp) * Time::Delta());
-  if (left > 0) Object().SetPosition(glm::mix(Position(), place, way / left));
+  if (left > 0) Object().SetPosition(glm::mix(Position(), targetPosition, way / left));
   if (ahead != Vec3(0))
     Object().SetRotation(RotateTowards(Object().Rotation(), LookRotation(ahead), TurningSpeed * Time::Delta()));
   SetWalk(walks || left > 0.1f);
-  if (!Walks()) Fidget();
 }

@@ -7,6 +7,7 @@ class UIWrapper;
 
 class OtherPlayerController : public ZhuchengRobot {
  public:
+  int GameUserID = 0;    // his role
   Ref<UIWrapper> plate;  // has a mark while he is here
   bool IsHere() const { return isHere; }
   // What he tells of himself; when nothing more comes, he has gone.
@@ -21,7 +22,8 @@ class OtherPlayerController : public ZhuchengRobot {
   void Come();
   void SetHere(bool here);
   void CheckDoors();
+  void GoPath();  // a step
   bool isHere = false, walks = false;
   double heardAt = 0;  // real time
-  Vec3 place{0}, ahead{0};
+  Vec3 targetPosition{0}, ahead{0};
 };

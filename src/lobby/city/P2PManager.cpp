@@ -57,12 +57,12 @@ void P2PManager::Tell() {
                       {});
 }
 
-void P2PManager::Greet(const OtherPlayerController& whom, int role) {
+void P2PManager::Greet(const OtherPlayerController& whom) {
   const Ref<ZhuchengPlayerManager> self = ZhuchengPlayerManager::Instance;
   self->Stand();
   self->Greet(whom.Position());
   Tell();
-  Send(Greeting, role);
+  Send(Greeting, whom.GameUserID);
 }
 
 void P2PManager::Dance(const Item& gesture) {

@@ -12,7 +12,7 @@ struct Item;
 class P2PManager : public Component {
  public:
   static inline Ref<P2PManager> Instance;  // on the square
-  void Greet(const OtherPlayerController& whom, int role);
+  void Greet(const OtherPlayerController& whom);
   void Dance(const Item& gesture);
   void Call(int role, OnReply done);  // to the player's side
   void Hear(const Json& message);

@@ -20,11 +20,11 @@ void ZhuchengRobot::BeginToLive() {
 
 void ZhuchengRobot::EndToLive() {
   life.Stop();
-  PAgent->ClearPath();
+  StopMoveMent();
   GetUp();
 }
 
-bool ZhuchengRobot::IsWalking() const { return PAgent->HasPath() && !PAgent->Stopped(); }
+bool ZhuchengRobot::IsWalking() const { return !IsArrive() && !PAgent->Stopped(); }
 
 void ZhuchengRobot::OnFrame() {
   PAgent->SetStopped(Time::Now() < greetsUntil);
@@ -67,7 +67,7 @@ Routine ZhuchengRobot::Live() {
     } else {
       const Vec3 way(Random::Range(-now.reach.x, now.reach.x), 0, Random::Range(-now.reach.z, now.reach.z));
       const std::optional<Vec3> place = Nav::Sample(now.middle + way, 2);
-      if (place && PAgent->SetDestination(*place)) co_await Until([this] { return !PAgent->HasPath(); });
+      if (place && PAgent->SetDestination(*place)) co_await Until([this] { return IsArrive(); });
     }
     co_await NextFrame();
   }
@@ -80,7 +80,7 @@ Routine ZhuchengRobot::RestOnBench() {
       std::next(chairs.begin(), Random::Range(0, static_cast<int>(chairs.size())))->second;
   const std::optional<Vec3> before = Nav::Sample(chair->Position() + chair->Object().ForwardAxis(), 2);
   if (!before || !PAgent->SetDestination(*before)) co_return;
-  co_await Until([this] { return !PAgent->HasPath(); });
+  co_await Until([this] { return IsArrive(); });
   if (!chair || !Sit(*chair)) co_return;
   const double until = Time::Now() + Random::Range(5, 10);
   co_await Until([this, until] { return !IsSeated() || Time::Now() > until; });
@@ -96,7 +96,7 @@ Routine ZhuchengRobot::GoTo(Vec3 whom) {
   constexpr float Apart = 1.4f;
   constexpr double Stays = 10;
   const std::optional<Vec3> beside = Nav::Sample(whom + Normalise(Position() - whom) * Apart, 2);
-  if (beside && PAgent->SetDestination(*beside)) co_await Until([this] { return !PAgent->HasPath(); });
+  if (beside && PAgent->SetDestination(*beside)) co_await Until([this] { return IsArrive(); });
   Greet(whom);
   co_await Seconds(Stays);
   co_await Live();

@@ -4,8 +4,6 @@
 
 #include "lobby/city/CityPerson.h"
 
-class NavAgent;
-
 class ZhuchengRobot : public CityPerson {
  public:
   void ZCClick();         // he turns to the camera and greets
@@ -25,6 +23,5 @@ class ZhuchengRobot : public CityPerson {
   Routine GoTo(Vec3 whom);
   bool IsWalking() const;
   Running life;
-  Ref<NavAgent> PAgent;
   double greetsUntil = 0;  // game time
 };

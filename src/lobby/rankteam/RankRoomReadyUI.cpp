@@ -51,7 +51,7 @@ void RankerMono::Fill(const TeamItemData& member) {
     Weapon_sicon->SetSprite(SkillIcon(weapon->SkillID3));
     Weapon_ficon->SetSprite(SkillIcon(weapon->SkillID2));
   }
-  Object().GetOrAdd<UIWrapper>()->BindClick([this] { DoRotation(); });
+  UIItem().BindClick([this] { DoRotation(); });
   ShowSide();
 }
 
@@ -63,7 +63,7 @@ void RankerMono::OfferInvitation() {
   Object().SetActive(true);
   const auto invite = [] { Screens::Open("CustomInviteFriendUI", static_cast<int>(RoomMatchType::战阶赛)); };
   Add->BindClick(invite);
-  Object().GetOrAdd<UIWrapper>()->BindClick(invite);
+  UIItem().BindClick(invite);
 }
 
 void RankerMono::ShowSide() const {

@@ -7,7 +7,6 @@
 #include "data/Role.h"
 #include "data/TeamInfo.h"
 #include "engine/anim/animator.h"
-#include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "lobby/rankteam/RankRoomReadyUI.h"
 #include "lobby/rankteam/StepModelSelectUI.h"
@@ -47,7 +46,7 @@ void ZhanJieSaiRoomController::ShowTeam() {
 void ZhanJieSaiRoomController::SetViewPos() {
   constexpr Vec3 View(80, -0.44f, -6.5f), Aside(70, 0, 0);
   constexpr float Seconds = 1;
-  if (const Ref<Camera> camera = Camera::Main()) Tween::Move(camera->Object(), View, Seconds);
+  Tween::Move(CCam, View, Seconds);
   if (!SelfPlayerObj) return;
   const Vec3 place = PosList.front()->Position();
   SelfPlayerObj->SetPosition(place - Aside);

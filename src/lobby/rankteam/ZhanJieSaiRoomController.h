@@ -10,7 +10,8 @@ class ZhanJieSaiRoomController : public Component {
   static inline Ref<ZhanJieSaiRoomController> Instance;
   std::vector<Ref<SceneObject>> PosList;  // the player's own place first
   Ref<SceneObject> presenter;             // where the dancer stands
-  FIELDS(PosList, presenter)
+  Ref<SceneObject> CCam;                  // the camera
+  FIELDS(PosList, presenter, CCam)
 
   void OnCreated() override { Instance = this; }
   void OnStarted() override;

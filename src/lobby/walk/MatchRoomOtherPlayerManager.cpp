@@ -33,9 +33,9 @@ void MatchRoomOtherPlayerManager::FindPathAndMove(Vec3 place) {
   if (!PAgent->SetDestination(place)) PAgent->Warp(place);
 }
 
-void MatchRoomOtherPlayerManager::StopSomething() { PAgent->ClearPath(); }
+void MatchRoomOtherPlayerManager::StopSomething() { StopMoveMent(); }
 
 void MatchRoomOtherPlayerManager::OnFrame() {
-  if (TeamRoom::IsMatching()) PAgent->ClearPath();
-  if (!IsAnimation()) SetWalk(PAgent->HasPath());
+  if (TeamRoom::IsMatching()) StopMoveMent();
+  if (!IsAnimation()) SetWalk(!IsArrive());
 }

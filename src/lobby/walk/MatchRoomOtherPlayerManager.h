@@ -3,8 +3,6 @@
 
 #include "lobby/walk/MatchRoomPlayer.h"
 
-class NavAgent;
-
 class MatchRoomOtherPlayerManager : public MatchRoomPlayer {
  public:
   static inline std::vector<Ref<MatchRoomOtherPlayerManager>> RoomOtherPlayers;  // in the order in which they came
@@ -19,5 +17,4 @@ class MatchRoomOtherPlayerManager : public MatchRoomPlayer {
 
  private:
   void FindPathAndMove(Vec3 place);
-  Ref<NavAgent> PAgent;
 };

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr float BeforeHim = 1.8f;    // where somebody stands who greets him
 constexpr float WalkingSpeed = 3;    // up to a partner
 constexpr double LongestWay = 3;     // seconds: nobody waits longer for a partner
 constexpr double StandsStill = 0.9;  // seconds of a gesture in which he can't walk away
@@ -46,6 +45,8 @@ Ref<MatchRoomPlayer> MatchRoomPlayer::Make(const TeamItemData& member) {
   else
     made = root->Add<MatchRoomOtherPlayerManager>();
   made->RoldID = member.Gid;
+  made->JHTargetObjTf = SceneObject::Make("JHTarget", root);
+  made->JHTargetObjTf->SetLocalPosition({0, 0, 1.8f});
   RoomPlayerDic[member.Gid] = made;
   made->Dress(member);
   return made;
@@ -128,11 +129,10 @@ void MatchRoomPlayer::DoDoubleJH(const Item& JHItem, const std::vector<int>& Pla
 // The first one walks to a place before the second one, who turns so that there is room for it.
 Routine MatchRoomPlayer::WalkUp(Ref<MatchRoomPlayer> first, Ref<MatchRoomPlayer> second, const Item* gesture,
                                 std::vector<int> players) {
-  const auto before = [&] { return second->Position() + second->Object().ForwardAxis() * BeforeHim; };
   LookAt(*second, first->Position());
-  if (before().x > EastWall) second->Object().SetEulerDegrees({0, 270, 0});
-  if (before().x < WestWall) second->Object().SetEulerDegrees({0, 90, 0});
-  const Vec3 place = before();
+  if (second->JHTargetObjTf->Position().x > EastWall) second->Object().SetEulerDegrees({0, 270, 0});
+  if (second->JHTargetObjTf->Position().x < WestWall) second->Object().SetEulerDegrees({0, 90, 0});
+  const Vec3 place = second->JHTargetObjTf->Position();
   const float seconds = glm::distance(first->Position(), place) / WalkingSpeed;
   if (seconds > 0.01f && seconds < LongestWay) {
     LookAt(*first, place);

@@ -17,6 +17,7 @@ class MatchRoomPlayer : public PlayerController {
   static Ref<MatchRoomPlayer> Make(const TeamItemData& member);
 
   int RoldID = 0;
+  Ref<SceneObject> JHTargetObjTf;  // before him: where somebody stands who greets him
   void Dress(const TeamItemData& member);
 
   // A gesture with everybody who takes part, in their order.

@@ -3,8 +3,11 @@
 #include "data/ArtResource.h"
 #include "data/Item.h"
 #include "engine/anim/animator.h"
+#include "engine/nav/nav.h"
 #include "lobby/walk/GesturePlayer.h"
 #include "ui/EffectRecoveryManager.h"
+
+static constexpr const char* MatchRoomWalk = "Walk";  // of his animators: 1 while he walks
 
 void PlayerController::Wear(const CharacterLook& look) {
   if (!NamePoint) {
@@ -27,12 +30,23 @@ void PlayerController::Wear(const CharacterLook& look) {
 
 void PlayerController::SetWalk(bool walks) {
   if (walks == isWalk || !PersonTf) return;
-  if (walks && gestures) gestures->Stop();
   isWalk = walks;
-  Set("Walk", walks ? 1.0f : 0.0f);
-  steps.Stop();
-  if (walks) steps = Run(LeavePrints());
+  walks ? BeginMoveAnimation() : StopMoveAnimation();
 }
+
+void PlayerController::BeginMoveAnimation() {
+  if (gestures) gestures->Stop();
+  Set(MatchRoomWalk, 1);
+  steps = Run(LeavePrints());
+}
+
+void PlayerController::StopMoveAnimation() {
+  Set(MatchRoomWalk, 0);
+  steps.Stop();
+}
+
+bool PlayerController::IsArrive() const { return !PAgent->HasPath(); }
+void PlayerController::StopMoveMent() { PAgent->ClearPath(); }
 
 Routine PlayerController::LeavePrints() {
   constexpr double BetweenSteps = 0.22;

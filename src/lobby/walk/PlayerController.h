@@ -5,6 +5,7 @@
 #include "ui/CharacterModel.h"
 
 class GesturePlayer;
+class NavAgent;
 
 class PlayerController : public Component {
  public:
@@ -21,8 +22,14 @@ class PlayerController : public Component {
   virtual float NameHeight() const { return 2.2f * Size(); }
   Ref<SceneObject> PersonTf;
   Ref<GesturePlayer> gestures;
+  // Of those who find their way themselves
+  Ref<NavAgent> PAgent;
+  bool IsArrive() const;  // none of it is left
+  void StopMoveMent();
 
  private:
+  void BeginMoveAnimation();
+  void StopMoveAnimation();
   Routine LeavePrints();
   bool isWalk = false;
   std::string print;  // what his steps leave

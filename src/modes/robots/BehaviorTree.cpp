@@ -10,6 +10,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/ScenesManager.h"
+#include "modes/robots/CoordinateCalculation.h"
 
 static const RegisterComponent<BehaviorTree> registered;
 
@@ -89,10 +90,15 @@ std::optional<Vec3> BehaviorTree::Aim() const {
 // What the tasks use
 
 void BehaviorTree::SetNavAgentSpeed() {
-  constexpr float Pace = 0.85f, Acceleration = 10;  // of a fighter's; metres a second, each second
+  constexpr float Acceleration = 10;  // metres a second, each second
   navAgent->SetEnabled(true);
   navAgent->acceleration = Acceleration;
   navAgent->turningSpeed = AICache::patrolAngularSpeed;
+  SetNavAgentSpeedOnly();
+}
+
+void BehaviorTree::SetNavAgentSpeedOnly() {
+  constexpr float Pace = 0.85f;  // of a fighter's
   RobotBody::SetNavAgentSpeed();
   navAgent->speed *= Pace;
 }
@@ -105,8 +111,7 @@ void BehaviorTree::SetNavAgentDestination(std::optional<Vec3> point) {
 
 bool BehaviorTree::isArrived(float sqrDistance) const {
   if (!navAgent || !navAgent->Enabled()) return false;
-  const Vec3 way = navAgent->Destination() - Position();
-  return glm::dot(way, way) < sqrDistance;
+  return CoordinateCalculation::isBetweenDistance(navAgent->Destination(), Position(), sqrDistance);
 }
 
 bool BehaviorTree::CalculatePath(Vec3 from, Vec3 to) const {

@@ -37,8 +37,10 @@ class BehaviorTree : public RobotBody {
   Ref<PlayerControllerManager> attacked;     // whom it fights now
   FsmShoot fsmShoot;
 
-  void SetNavAgentSpeed();  // it moves from now on
+  void SetNavAgentSpeed();      // it moves from now on
+  void SetNavAgentSpeedOnly();  // each tick: as fast as its fighter is by now
   void StopNavAgent() override;
+  using RobotBody::DisableNavAgent;
   void SetNavAgentDestination(std::optional<Vec3> point);  // nothing: as before
   bool isArrived(float sqrDistance) const;                 // so near its destination
   bool CalculatePath(Vec3 from, Vec3 to) const;            // whether it could walk there

@@ -53,16 +53,23 @@ std::vector<Vec3> CoordinateCalculation::GetDestinationAroundPointList(Vec3 dest
   return places;
 }
 
+std::vector<Vec3> CoordinateCalculation::GetNavAgentPointList(const BehaviorTree& brain,
+                                                              const std::vector<Vec3>& pointList, float rayHight) {
+  std::vector<Vec3> places;
+  for (const Vec3& point : pointList)
+    if (const auto place = CalcRaycastHitPath(brain, {point.x, rayHight, point.z})) places.push_back(*place);
+  return places;
+}
+
 std::optional<Vec3> CoordinateCalculation::GetFitNavAgentPoint(const BehaviorTree& brain, Vec3 destination,
                                                                float radius, int intervalDegree, float rayHight) {
   constexpr float Level = 0.3f;
   std::optional<Vec3> any, nearest;
   const auto far = [&](Vec3 place) { return glm::distance(place, brain.Position()); };
-  for (const Vec3& point : GetDestinationAroundPointList(destination, radius, intervalDegree)) {
-    const auto place = CalcRaycastHitPath(brain, {point.x, rayHight, point.z});
-    if (!place) continue;
+  const std::vector<Vec3> circle = GetDestinationAroundPointList(destination, radius, intervalDegree);
+  for (const Vec3& place : GetNavAgentPointList(brain, circle, rayHight)) {
     any = place;
-    if (std::abs(place->y - destination.y) < Level && (!nearest || far(*place) < far(*nearest))) nearest = place;
+    if (std::abs(place.y - destination.y) < Level && (!nearest || far(place) < far(*nearest))) nearest = place;
   }
   return nearest ? nearest : any;
 }
@@ -70,6 +77,17 @@ std::optional<Vec3> CoordinateCalculation::GetFitNavAgentPoint(const BehaviorTre
 bool CoordinateCalculation::CheckEnemyOutsideTheShoot(const BehaviorTree& brain, const PlayerControllerManager& enemy,
                                                       float checkDis) {
   const Vec3 eyes = brain.Position() + Up, way = enemy.Position() + Up * 0.7f - eyes;
-  return BehaviorTree::IsFair(enemy) && glm::distance(enemy.Position(), brain.Position()) < checkDis &&
+  return BehaviorTree::IsFair(enemy) && isBetweenDistance(enemy.Position(), brain.Position(), checkDis * checkDis) &&
          !Physics::Ray(eyes, way, glm::length(way), SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
 }
+
+bool CoordinateCalculation::isBetweenDistance(Vec3 origin, Vec3 end, float sqrLength) {
+  const Vec3 way = end - origin;
+  return glm::dot(way, way) < sqrLength;
+}
+
+bool CoordinateCalculation::isBetweenDistanceXZ(Vec3 origin, Vec3 end, float sqrLength) {
+  return isBetweenDistance({origin.x, 0, origin.z}, {end.x, 0, end.z}, sqrLength);
+}
+
+bool CoordinateCalculation::IsBetweenProbability(float probability) { return Random::Range(0.0f, 1.0f) < probability; }

@@ -1,4 +1,5 @@
-// Where robots may go, and whom they can hit. Every place is on the ground, with a way that leads there.
+// Where robots may go, whom they can hit, and whether they do. Every place is on the ground, with a way that leads
+// there.
 #pragma once
 
 #include <optional>
@@ -20,10 +21,18 @@ class CoordinateCalculation {
   // The nearest one so far from a point and as high, or any one so far away. It looks for ground below `rayHight`.
   static std::optional<Vec3> GetFitNavAgentPoint(const BehaviorTree& brain, Vec3 destination, float radius,
                                                  int intervalDegree, float rayHight);
+  // The ground below points, for a look down from that height.
+  static std::vector<Vec3> GetNavAgentPointList(const BehaviorTree& brain, const std::vector<Vec3>& pointList,
+                                                float rayHight);
   // Of a circle, whether there is ground or not.
   static std::vector<Vec3> GetDestinationAroundPointList(Vec3 destination, float radius, int intervalDegree);
 
   // He is so near, can be hurt, and nothing is between them.
   static bool CheckEnemyOutsideTheShoot(const BehaviorTree& brain, const PlayerControllerManager& enemy,
                                         float checkDis);
+
+  // Nearer than the root of `sqrLength`; the second on the map, whatever their heights.
+  static bool isBetweenDistance(Vec3 origin, Vec3 end, float sqrLength);
+  static bool isBetweenDistanceXZ(Vec3 origin, Vec3 end, float sqrLength);
+  static bool IsBetweenProbability(float probability);  // so often, out of 1
 };

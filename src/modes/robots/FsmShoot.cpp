@@ -9,6 +9,9 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/robots/BehaviorTree.h"
+#include "modes/robots/CoordinateCalculation.h"
+
+using Chance = CoordinateCalculation;
 
 namespace {
 
@@ -50,8 +53,8 @@ void FsmShoot::ChangeFsm(FsmShootStatus next) {
   pause = isAttackEnemy ? 0 : Random::Range(rhythm.rest.x, rhythm.rest.y);
   burst = rhythm.hold.y > 0 ? Random::Range(rhythm.hold.x, rhythm.hold.y)
                             : brain->Fighter().attackSkill->Data.CXuliTime + 0.1f;
-  constexpr int OneInDabs = 5;  // of a brush's strokes
-  if (rhythm.family == TbItemSubType2::刷子 && Random::Range(0, OneInDabs) == 0) burst = 0.1f;
+  constexpr float Dabs = 0.2f;  // so many of a brush's strokes
+  if (rhythm.family == TbItemSubType2::刷子 && Chance::IsBetweenProbability(Dabs)) burst = 0.1f;
 }
 
 void FsmShoot::OnEnd() {
@@ -67,7 +70,7 @@ bool FsmShoot::RollsGrenade() {
   if (second % Apart || second == std::exchange(grenadeSkillTime, second)) return false;
   if (GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀) return false;  // there they are things
   const std::shared_ptr<BaseSkill> grenade = brain->Fighter().grenadeSkill;
-  return grenade && grenade->IsEnoughInk(false) && Random::Range(0, 100) >= 31;
+  return grenade && grenade->IsEnoughInk(false) && Chance::IsBetweenProbability(0.69f);
 }
 
 void FsmShoot::Update(Ref<PlayerControllerManager> enemy) {
@@ -133,7 +136,7 @@ Vec3 FsmShoot::GetAimSkillEndPos(const Ref<PlayerControllerManager>& enemy) cons
   const Vec3 ahead =
       brain->Position() + brain->Object().ForwardAxis() * brain->Fighter().attackSkill->Data.AttackDistance;
   if (!enemy) return ahead + Up;
-  const float most = Random::Range(0.0f, 1.0f) > 0.2f ? brain->robotAttenPara.attackOffsetAngele + Least : Anywhere;
+  const float most = Chance::IsBetweenProbability(0.8f) ? brain->robotAttenPara.attackOffsetAngele + Least : Anywhere;
   return ahead +
          Up * std::tan(glm::radians(Random::Range(-most, most))) * glm::distance(enemy->Position(), brain->Position());
 }

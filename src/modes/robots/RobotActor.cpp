@@ -62,6 +62,7 @@ void RobotActor::LoadTree() {
 
 void RobotActor::InitAndBegin() {
   possibleTargets.clear();
+  targetIndex = lastTargetIndex = -1;
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter && fighter->PlayerInfo->Group != Info().Group) possibleTargets.push_back(fighter);
   if (finalPos == Vec3(0) && !possibleTargets.empty()) finalPos = possibleTargets[0]->Position();
@@ -101,8 +102,7 @@ void RobotActor::OnFrame() {
 // Its life
 
 void RobotActor::ResetOfDie() {
-  StopNavAgent();
-  EnableNavMeshAgent(false);
+  DisableNavAgent();
   isJumping = isOnTower = false;
   towerSeat.Stop();
   robotSkillStatue = RobotSkillStatue::None;
@@ -134,18 +134,18 @@ static bool IsFair(const Ref<PlayerControllerManager>& other) {
 
 // The first of them who is near enough.
 void RobotActor::FindNearestArmyTarget() {
-  target = nullptr;
+  targetIndex = -1;
   if (IsInkStatic()) return;
   const auto found = std::ranges::find_if(possibleTargets, [this](const Ref<PlayerControllerManager>& other) {
     return IsFair(other) && glm::distance(other->Position(), Position()) < alertDistance;
   });
-  if (found != possibleTargets.end()) target = *found;
+  if (found != possibleTargets.end()) targetIndex = static_cast<int>(found - possibleTargets.begin());
 }
 
 void RobotActor::GetXuliDazhaoTarget() {
-  for (const Ref<PlayerControllerManager>& other : possibleTargets)
-    if (IsFair(other)) target = other;
-  if (!target && !possibleTargets.empty()) target = possibleTargets.front();
+  for (size_t i = 0; i < possibleTargets.size(); ++i)
+    if (IsFair(possibleTargets[i])) targetIndex = static_cast<int>(i);
+  if (!HasTarget() && !possibleTargets.empty()) targetIndex = 0;
 }
 
 void RobotActor::ReFindTarget() {
@@ -155,24 +155,24 @@ void RobotActor::ReFindTarget() {
   if (reFindTargetCDTime >= Pause) reFindTargetCDTime = 0;
 }
 
-bool RobotActor::GetIsSameWithLast() { return std::exchange(lastTarget, target) == target; }
+bool RobotActor::GetIsSameWithLast() { return std::exchange(lastTargetIndex, targetIndex) == targetIndex; }
 
-bool RobotActor::IsInRange() const { return GetDistanceToTarget() <= attackRange && Sees(); }
+bool RobotActor::IsInRange() const { return getAttackRange() >= GetDistanceToTarget() && Sees(); }
 
 bool RobotActor::Sees() const {
   if (!HasTarget()) return false;
-  const Vec3 eyes = Position() + Up, way = target->Position() + Up * 0.7f - eyes;
+  const Vec3 eyes = Position() + Up, way = target()->Position() + Up * 0.7f - eyes;
   return !Physics::Ray(eyes, way, glm::length(way), SettingUtil::floorRayLayer);
 }
 
 std::optional<Vec3> RobotActor::Aim() const {
-  if (HasTarget()) return target->Position();
+  if (HasTarget()) return target()->Position();
   const std::optional<Vec3> prey = Prey();
   return prey ? std::optional(*prey - Up) : std::nullopt;  // as if it had feet
 }
 
 float RobotActor::GetDistanceToTarget() const {
   if (!HasTarget()) return std::numeric_limits<float>::max();
-  const Vec3 way = target->Position() - Position();
+  const Vec3 way = target()->Position() - Position();
   return glm::length(Vec2(way.x, way.z));
 }

@@ -38,11 +38,12 @@ class RobotActor : public RobotBody {
 
   // Opponents
   void FindNearestArmyTarget();
-  bool HasTarget() const { return static_cast<bool>(target); }
+  bool HasTarget() const { return static_cast<bool>(target()); }
   bool Sees() const;       // the target: nothing is between them
   bool IsInRange() const;  // and sees it
   bool GetIsSameWithLast();
   float GetDistanceToTarget() const;
+  float getAttackRange() const { return attackRange; }
 
   // Ways
   std::optional<Vec3> randomPos;  // where it wants to go next
@@ -116,7 +117,10 @@ class RobotActor : public RobotBody {
   float attackRange = 0, alertDistance = 0, easyPre = 1;
 
   std::vector<Ref<PlayerControllerManager>> possibleTargets;
-  Ref<PlayerControllerManager> target, lastTarget;
+  int targetIndex = -1, lastTargetIndex = -1;  // of these; -1: nobody
+  Ref<PlayerControllerManager> target() const {
+    return targetIndex < 0 ? nullptr : possibleTargets[static_cast<size_t>(targetIndex)];
+  }
   float reFindTargetCDTime = 0;
 
   Vec3 startPoint{0}, finalPos{0};  // home, and where the first opponent began

@@ -60,13 +60,13 @@ float RobotActor::GetSkillContinuteTime(const Skill& row) const {
 Vec3 RobotActor::GetAimSkillEndPos(float attDis) const {
   if (!HasTarget()) return Prey().value_or(Position() + Up * 1.5f + Object().ForwardAxis() * attDis);
   const bool weapon = currentSkillType == RobotSkill::Weapon;
-  const float height = target->PlayerInfo->Form() == SelfMode::墨鱼 ? 0.3f : weapon ? 1.0f : 0.7f;
-  return target->Position() + Up * height;
+  const float height = target()->PlayerInfo->Form() == SelfMode::墨鱼 ? 0.3f : weapon ? 1.0f : 0.7f;
+  return target()->Position() + Up * height;
 }
 
 std::optional<Vec3> RobotActor::Prey() const {
   const auto prey = IMode::Instance ? IMode::Instance->Prey(*pcm) : std::nullopt;
-  return prey && glm::distance(*prey, Position()) < attackRange ? prey : std::nullopt;
+  return prey && glm::distance(*prey, Position()) < getAttackRange() ? prey : std::nullopt;
 }
 
 void RobotActor::BeginSkill() {
@@ -104,8 +104,8 @@ Status RobotActor::SkillEBTStatus() {
                                                                             : 0.08f;
     }
   }
-  if (target)
-    Face(target->Position(), 360 * tick);
+  if (HasTarget())
+    Face(target()->Position(), 360 * tick);
   else if (const auto prey = Prey())
     Face(*prey, 360 * tick);
   ReSetPath();
@@ -121,7 +121,7 @@ void RobotActor::AttackBrushSkill() {
   if (HeldAsFish()) return;
   constexpr float Touches = 2.5f;
   if (const auto prey = HasTarget() ? std::nullopt : Prey()) return FlingAt(*prey);
-  if (GetDistanceToTarget() < Touches) Face(target->Position(), 540 * tick);  // they would run past each other
+  if (GetDistanceToTarget() < Touches) Face(target()->Position(), 540 * tick);  // they would run past each other
   if (!pcm->playerCharatorController->IsBrushMoving()) pcm->attackSkill->UserSkillStart();
 }
 
@@ -160,7 +160,7 @@ float RobotActor::getCurrentHpPre() const { return Info().Hp->GetProportion(); }
 
 // The last shot makes the ink that it hides in.
 Status RobotActor::AttackOnceToInkIn() {
-  constexpr float Longest = 0.3f;
+  constexpr float paintSkillEndContinuteTime = 0.3f;  // seconds that it paints before
   const Skill& gun = pcm->attackSkill->Data;
   const float spinsUp = static_cast<SkillEnums>(gun.SkillEnum) == SkillEnums::Gatling ? gun.CXuliTime : 0;
   const auto hide = [this] {
@@ -187,7 +187,8 @@ Status RobotActor::AttackOnceToInkIn() {
       return Status::Running;
     case RobotSkillStatue::Continue:
       currentSkillContinuteTime += tick;
-      if (currentSkillContinuteTime < std::min(Longest + spinsUp, currentSkillEndContinuteTime)) return Status::Running;
+      if (currentSkillContinuteTime < std::min(paintSkillEndContinuteTime + spinsUp, currentSkillEndContinuteTime))
+        return Status::Running;
       weapon.UserSkillEnd();
       return hide();
     case RobotSkillStatue::Over:

@@ -30,7 +30,9 @@ void RobotBody::OnChangeOwnerOfRobot() {
   pcm->AnimatorController->ResetOfAllWeapon();
 }
 
-void RobotBody::PlayerDie() {
+void RobotBody::PlayerDie() { DisableNavAgent(); }
+
+void RobotBody::DisableNavAgent() {
   StopNavAgent();
   EnableNavMeshAgent(false);
 }

@@ -23,7 +23,8 @@ class RobotBody : public RobotBehaviorManager {
   PlayerInfo& Info() const;
   bool IsMine() const;  // this client thinks for it
   bool MayAct() const;
-  void TakeAgent();  // its feet from now on
+  void TakeAgent();        // its feet from now on
+  void DisableNavAgent();  // it stands, and may be moved by something else
   void SetNavAgentSpeed();
   void ChangeTo(SelfMode form);
   bool HeldAsFish() const;  // by a buff

@@ -18,7 +18,8 @@ float Away(const BehaviorTree& brain, const PlayerControllerManager& other) {
   return glm::distance(other.Position(), brain.Position());
 }
 bool IsThere(const BehaviorTree& brain, const Opponent& other, float within) {
-  return other && BehaviorTree::IsFair(*other) && Away(brain, *other) < within;
+  return other && BehaviorTree::IsFair(*other) &&
+         CoordinateCalculation::isBetweenDistance(other->Position(), brain.Position(), within * within);
 }
 bool IsHome(const BehaviorTree& brain) { return glm::distance(brain.Position(), brain.selfFuhuodian) < 0.5f; }
 bool AnyWithin(const BehaviorTree& brain, float distance) {
@@ -40,7 +41,7 @@ class BtCPerception : public RobotCondition {
   bool Holds() override {
     constexpr double Pause = 0.1;
     constexpr float Forgotten = 5;
-    if (Time::Now() - looked < Pause) return seen;
+    if (Time::Now() - looked < Pause) return taskStatus;
     looked = Time::Now();
     std::vector<Opponent> around;
     for (const Opponent& other : mBtree->dicEnemys)
@@ -49,15 +50,15 @@ class BtCPerception : public RobotCondition {
         around.push_back(other);
     const auto nearest =
         std::ranges::min_element(around, {}, [&](const Opponent& other) { return Away(*mBtree, *other); });
-    seen = nearest != around.end();
-    if (nearestEnemy) *nearestEnemy = seen ? *nearest : Opponent();
+    taskStatus = nearest != around.end();
+    if (nearestEnemy) *nearestEnemy = taskStatus ? *nearest : Opponent();
     if (aroundEnemyList) *aroundEnemyList = std::move(around);
-    return seen;
+    return taskStatus;
   }
 
  private:
   double looked = -1e9;
-  bool seen = false;
+  bool taskStatus = false;  // its last answer
 };
 
 // A little farther than it notices them, so that nobody comes and goes at the edge.
@@ -122,12 +123,12 @@ class BtCBuff : public RobotCondition {
 
  protected:
   bool Holds() override {
-    constexpr int OneIn = 10;
+    constexpr float Refills = 0.1f;  // so often
     const PlayerInfo& info = mBtree->Info();
     const int second = static_cast<int>(Time::Now());
     if (info.Ink.GetProportion() >= AICache::searchInkThreshold)
       rolled = second;
-    else if (second > std::exchange(rolled, second) && Random::Range(0, OneIn) == 0)
+    else if (second > std::exchange(rolled, second) && CoordinateCalculation::IsBetweenProbability(Refills))
       return false;
     return info.Hp->GetProportion() >= AICache::lowHpThreshold && mBtree->Fighter().attackSkill->IsEnoughInk(false);
   }
@@ -197,7 +198,7 @@ class BtCSlider : public RobotCondition {
  protected:
   bool Holds() override {
     const auto one = SceneObject::FindActive("RobotSliderPath1"), other = SceneObject::FindActive("RobotSliderPath2");
-    if (!one || !other || mBtree->Info().IsSliding || Random::Range(0, 100) <= 50) return false;
+    if (!one || !other || mBtree->Info().IsSliding || !CoordinateCalculation::IsBetweenProbability(0.5f)) return false;
     const Vec3 home = mBtree->selfFuhuodian;
     const Vec3 start = glm::distance(one->Position(), home) < glm::distance(other->Position(), home)
                            ? one->Position()

@@ -19,7 +19,6 @@ static const RegisterComponent<RobotEnemyAgent> registered;
 
 namespace {
 
-constexpr float AlertDistance = 20, FieldOfView = 160;  // metres; degrees to either side
 constexpr AreaMask Areas = 1 << 0 | 1 << 4;
 
 Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
@@ -73,7 +72,7 @@ void RobotEnemyAgent::FindEnemyNearestArmyTarget() {
 
 bool RobotEnemyAgent::withinSight(Vec3 place) const {
   const Vec3 way = place - Position();
-  return glm::length(way) < AlertDistance && Angle(way, Object().ForwardAxis()) < FieldOfView;
+  return glm::length(way) < alertDistance && Angle(way, Object().ForwardAxis()) < fieldOfViewAngle;
 }
 
 float RobotEnemyAgent::GetEnemyDistanceToTarget() const {
@@ -165,21 +164,22 @@ void RobotEnemyAgent::CrossLink() {
 
 void RobotEnemyAgent::BeginJump() {
   linkStart = Position();
-  linkEnd = navAgent->Link().to;
   willJumpTime = GetJumpTime();
+  vJumpMoveDir = (navAgent->Link().to - linkStart) / willJumpTime;
   jumpTime = 0;
   isJumping = true;
   Debuger::Log("{}   willJumpTime   ----------------: {}", monsC->UserId, willJumpTime);
   pcm->AnimatorController->SetJump(true);
 }
 
-float RobotEnemyAgent::GetJumpTime() const { return std::sqrt((std::abs(linkEnd.y - linkStart.y) + 0.5f) * 0.2f); }
+float RobotEnemyAgent::GetJumpTime() const {
+  return std::sqrt((std::abs(navAgent->Link().to.y - linkStart.y) + 0.5f) * 0.2f);
+}
 
 void RobotEnemyAgent::JumpWithLow() {
-  jumpTime += tick;
-  const float done = std::min(1.0f, jumpTime / willJumpTime);
-  Object().SetPosition(Lerp(linkStart, linkEnd, done));
-  if (done < 1) return;
+  jumpTime = std::min(jumpTime + tick, willJumpTime);
+  Object().SetPosition(linkStart + vJumpMoveDir * jumpTime);
+  if (jumpTime < willJumpTime) return;
   isJumping = false;
   navAgent->CompleteLink();
   pcm->AnimatorController->SetJumpDown(false);

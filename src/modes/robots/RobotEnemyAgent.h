@@ -61,14 +61,15 @@ class RobotEnemyAgent : public Component {
   Ref<RobotEnemyCtrl> monsC;
   Ref<PlayerControllerManager> pcm, target;
   Ref<NavAgent> navAgent;
-  float attackRange = 0;
+  float attackRange = 0, alertDistance = 20;  // metres
+  float fieldOfViewAngle = 160;               // degrees to either side
 
   Vec3 currentRecievePos{0}, lastPos{0};
   int currentPosStop = 0;  // ticks without progress
   float moveCurrentTotalTime = 0, rotateCurrentTotalTime = 0;
 
   bool isJumping = false;
-  Vec3 linkStart{0}, linkEnd{0};
+  Vec3 linkStart{0}, vJumpMoveDir{0};  // the second in metres a second
   float jumpTime = 0, willJumpTime = 0;
 
   RobotSkillStatue robotSkillStatue = RobotSkillStatue::None;

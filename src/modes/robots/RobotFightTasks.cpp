@@ -99,10 +99,7 @@ class BtATransform : public RobotAction {
 class BtAIdle : public RobotAction {
  public:
   FIELDS()
-  void OnStart() override {
-    mBtree->StopNavAgent();
-    mBtree->EnableNavMeshAgent(false);
-  }
+  void OnStart() override { mBtree->DisableNavAgent(); }
   Status OnUpdate() override { return Status::Running; }
   void OnEnd() override { mBtree->EnableNavMeshAgent(true); }
 };

@@ -48,30 +48,41 @@ void BtABase::OnEnd() {
 }
 
 Status BtABase::OnUpdate() {
-  constexpr double Pause = 2, BeforeJump = 0.2;
-  constexpr float Stuck = 0.03f, Slow = 0.25f;  // metres in that time
-  mBtree->SetNavAgentSpeed();
+  mBtree->SetNavAgentSpeedOnly();
+  if (BaseOnUpdate()) Step();
+  return Status::Running;
+}
+
+bool BtABase::BaseOnUpdate() {
+  OffMechLinkOffCondition();
+  return PathCollection();
+}
+
+void BtABase::OffMechLinkOffCondition() {
+  constexpr double BeforeJump = 0.2;
   NavAgent& agent = *mBtree->Object().Get<NavAgent>();
   if (!std::exchange(isOnOffMeshLink, agent.OnLink()) && agent.OnLink()) stopTimer = Time::Now();
   agent.SetStopped(Time::Now() - stopTimer < BeforeJump);
-  if (Time::Now() - sampled > Pause) {
-    const Vec3 place = mBtree->Position();
-    const float way = mBtree->isArrived(0.3f) ? Slow : glm::distance(place, sample);
-    sampled = Time::Now();
-    sample = place;
-    const bool isOff = !agent.OnMesh() && !agent.OnLink();
-    if (isOff) Debuger::LogError("{}当前AI不在导航位网格位置上", mBtree->Name());
-    if (way < Stuck || isOff) CollectNavMech();
-    if (way < Slow) {
-      Debuger::Log("{}AI角色被小卡，可以在移动范围内移动，开始重新分配位置", mBtree->Name());
-      const Vec3 back = -mBtree->Object().ForwardAxis();
-      mBtree->SetNavAgentDestination(
-          Way::GetNavAgentPointFromVector(*mBtree, back, Random::Range(-90.0f, 90.0f), Random::Range(3.0f, 10.0f)));
-      return Status::Running;
-    }
-  }
-  Step();
-  return Status::Running;
+}
+
+bool BtABase::PathCollection() {
+  constexpr double Pause = 2;
+  constexpr float Stuck = 0.03f, Slow = 0.25f;  // metres in that time
+  if (Time::Now() - sampled <= Pause) return true;
+  const NavAgent& agent = *mBtree->Object().Get<NavAgent>();
+  const Vec3 place = mBtree->Position();
+  const float way = mBtree->isArrived(0.3f) ? Slow : glm::distance(place, sample);
+  sampled = Time::Now();
+  sample = place;
+  const bool isOff = !agent.OnMesh() && !agent.OnLink();
+  if (isOff) Debuger::LogError("{}当前AI不在导航位网格位置上", mBtree->Name());
+  if (way < Stuck || isOff) CollectNavMech();
+  if (way >= Slow) return true;
+  Debuger::Log("{}AI角色被小卡，可以在移动范围内移动，开始重新分配位置", mBtree->Name());
+  const Vec3 back = -mBtree->Object().ForwardAxis();
+  mBtree->SetNavAgentDestination(
+      Way::GetNavAgentPointFromVector(*mBtree, back, Random::Range(-90.0f, 90.0f), Random::Range(3.0f, 10.0f)));
+  return false;
 }
 
 namespace {
@@ -186,7 +197,7 @@ class BtAShootingMove : public BtAPursuit {
     if (!*enemyTrans || !(mBtree->robotAttenPara.isCanMoveAttack || IsBrush(*mBtree))) return;
     const Vec3 enemy = (*enemyTrans)->Position(), way = (enemy - mBtree->Position()) * Vec3(1, 0, 1);
     if (way != Vec3(0)) mBtree->Object().SetRotation(LookRotation(way));
-    mBtree->SetNavAgentSpeed();
+    mBtree->SetNavAgentSpeedOnly();
     const bool waits = !mBtree->isArrived(0.02f) || Time::Now() - timer <= Pause;
     if (waits && !RobotRankEnemyPosOffset(0.04f)) return;
     Watch();

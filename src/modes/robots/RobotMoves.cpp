@@ -11,6 +11,7 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/CenterTowerManager.h"
+#include "modes/robots/CoordinateCalculation.h"
 #include "modes/robots/RobotActor.h"
 
 namespace {
@@ -27,7 +28,7 @@ Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
 // A roller rolls over him. Others keep away from whom they see, and circle: who stands is easily hit.
 Vec3 RobotActor::GetTargetMovePos() const {
   constexpr float Near = 1, Apart = 4, Beyond = 2;
-  const Vec3 there = target->Position(), way = Normalise(Flat(there - Position()));
+  const Vec3 there = target()->Position(), way = Normalise(Flat(there - Position()));
   const auto reachable = [this](Vec3 point) { return Nav::Reachable(Position(), point, navAgent->mask); };
   if (RobotArmsWeaponType == TbItemSubType2::刷子)
     return reachable(there + way * Beyond) ? there + way * Beyond : there - way * Near;
@@ -99,9 +100,9 @@ void RobotActor::ReSetPath() {
   if (isJumping || !Info().IsCanMove()) return;
   if (!navAgent->HasPath() && navAgentCDTime > Rest) navAgentCDTime = 0;
   if (navAgentCDTime == 0) {
-    if (!Go(target ? GetTargetMovePos() : GetRadomMovePos())) Go(target ? GetRadomMovePos() : finalPos);
+    if (!Go(HasTarget() ? GetTargetMovePos() : GetRadomMovePos())) Go(HasTarget() ? GetRadomMovePos() : finalPos);
   }
-  const float pause = target ? 1 : 2;
+  const float pause = HasTarget() ? 1 : 2;
   navAgentCDTime += tick;
   if (navAgentCDTime >= pause) navAgentCDTime = 0;
 }
@@ -113,7 +114,9 @@ void RobotActor::SwimOn() {
   SetNavAgentSpeed();
 }
 
-bool RobotActor::HasArrived() const { return glm::length(Flat(Position() - currentRecievePos)) < ChaseArrived; }
+bool RobotActor::HasArrived() const {
+  return CoordinateCalculation::isBetweenDistanceXZ(Position(), currentRecievePos, ChaseArrived * ChaseArrived);
+}
 
 bool RobotActor::IsStalled(int ticks) {
   const float least = std::min(0.1f, navAgent->speed * tick * 0.5f);
@@ -215,12 +218,12 @@ void RobotActor::Face(Vec3 point, float degrees) {
 // It walks on meanwhile.
 Status RobotActor::rotateToAngle() {
   constexpr float Speed = 100, Enough = 5, rotateCloudTotalTime = 2;
-  if (!target) return Status::Failure;
+  if (!HasTarget()) return Status::Failure;
   ReSetPath();
   rotateCurrentTotalTime += tick;
   const bool late = rotateCurrentTotalTime > rotateCloudTotalTime;
-  Face(target->Position(), late ? 180 : Speed * tick);
-  const float currentOrientation = Angle(Object().ForwardAxis(), Flat(target->Position() - Position()));
+  Face(target()->Position(), late ? 180 : Speed * tick);
+  const float currentOrientation = Angle(Object().ForwardAxis(), Flat(target()->Position() - Position()));
   if (!late && currentOrientation >= Enough) return Status::Running;
   rotateCurrentTotalTime = 0;
   return Status::Success;

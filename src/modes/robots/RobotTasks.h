@@ -47,6 +47,9 @@ class BtABase : public RobotAction {
   virtual void Step() = 0;  // each tick: where to
 
  private:
+  bool BaseOnUpdate();             // false: it goes another way now
+  void OffMechLinkOffCondition();  // the moment before a jump
+  bool PathCollection();           // the same as the first, for who doesn't get on
   void CollectNavMech();
   double sampled = 0, stopTimer = 0;
   Vec3 sample{0};

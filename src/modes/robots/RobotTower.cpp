@@ -26,8 +26,7 @@ bool RobotActor::SitsInCannon() {
   const Ref<CenterTowerManager> cannon = CenterTowerManager::Instance;
   if (!isOnTower && cannon && cannon->sitUserLoc == Seat()) {
     isOnTower = true;
-    StopNavAgent();
-    EnableNavMeshAgent(false);
+    DisableNavAgent();
     EndSkills();
     towerSeat = Run(StartAttack());
   }

@@ -60,11 +60,10 @@ void ServedRoyale::Follow(const ChickDownProtocol& down) {
     const bool isKnown = item.isThere && (item.isOnline || item.Blood == 0);
     const RoomInfo::Seat seat = isKnown ? room.GetRoomUserByLoc(static_cast<int>(i + 1), true) : nullptr;
     if (!seat || !seat->pcm) continue;
-    const RoomInfo::Seat killer = room.GetRoomUserByLoc(item.KillMeUserLoc, true);
     const DieState state = item.Blood == 0                         ? DieState::死亡
                            : item.Action() == SkillState::受伤倒地 ? DieState::倒地
                                                                    : DieState::未死亡;
-    book.Follow(*seat, state, seat->PlayerInfo->Hp->Max * item.Blood / 100, killer ? killer->gid : 0);
+    book.Follow(*seat, state, seat->PlayerInfo->Hp->Max * item.Blood / 100, item.KillMeUserId());
     book.SetDamage(seat->gid, item.AddScore);
   }
 }

@@ -137,7 +137,7 @@ static void SetUp(const UGCData& record, const SceneObject& made) {
   const Ref<PatrolMonster> monster = made.GetBelow<PatrolMonster>();
   if (!monster) return;
   monster->DropType = record.Get(dropType);
-  monster->attacks = record.Get(attackType) != 0;
+  monster->AttType = record.Get(attackType);
   if (const int seconds = record.Get(refreshTime))
     MonsterDieSummonObject::Repeat(monster->Object(), static_cast<float>(seconds));
 }

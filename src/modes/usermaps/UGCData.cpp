@@ -10,18 +10,23 @@
 namespace {
 
 using Attribute = UGCData::Attribute;
-constexpr Attribute Blocks[] = {{autoInk, 0}, {moveType, 0}, {autoEdge, 0}},
-                    Monsters[] = {{dropType, 0}, {refreshTime, 0}, {attackType, 1}}, Partner[] = {{flyTargetID, 0}},
-                    Clock[] = {{rotateDirection, 0}, {rotateSpeed, 1}},
-                    Sponge[] = {{scaleTime, 2}, {reverTime, 3}, {hitCount, 2}},
-                    Fan[] = {{moveDirection, 0}, {moveDistance, 1}, {moveBackTime, 3}};
+constexpr Attribute ControlData[] = {{autoInk, 0}, {moveType, 0}, {autoEdge, 0}};  // blocks
+constexpr Attribute UGCMonsterData[] = {{dropType, 0}, {refreshTime, 0}, {attackType, 1}};
+constexpr Attribute FlyTableData[] = {{flyTargetID, 0}};  // what has a partner
+constexpr Attribute ClockTableData[] = {{rotateDirection, 0}, {rotateSpeed, 1}};
+constexpr Attribute SpongeTableData[] = {{scaleTime, 2}, {reverTime, 3}, {hitCount, 2}};
+constexpr Attribute FanTableData[] = {{moveDirection, 0}, {moveDistance, 1}, {moveBackTime, 3}};
 
 enum Element : int { Floor = 1, Thing = 2, Mechanism = 3, Hidden = 4, Monster = 5 };
 
 constexpr struct {
   int first, last;
   std::span<const Attribute> attributes;
-} Mechanisms[] = {{126, 126, Partner}, {128, 128, Partner}, {129, 130, Clock}, {131, 131, Sponge}, {132, 134, Fan}};
+} Mechanisms[] = {{126, 126, FlyTableData},
+                  {128, 128, FlyTableData},
+                  {129, 130, ClockTableData},
+                  {131, 131, SpongeTableData},
+                  {132, 134, FanTableData}};
 
 std::optional<Vec3> ReadVector(std::string_view text, float most) {
   const std::vector<std::string_view> parts = Split(text, ",");
@@ -59,8 +64,9 @@ std::string Common(const UGCData& record) {
 
 std::span<const Attribute> UGCData::AttributesOf(int item) {
   const UgcElement* const row = GameCache::ugcelements.Find(item);
-  if (!row || row->Type == Floor || row->Type == Thing) return Blocks;
-  if (row->Type == Monster) return Monsters;
+  const int itemType = row ? row->Type : Floor;
+  if (itemType == Floor || itemType == Thing) return ControlData;
+  if (itemType == Monster) return UGCMonsterData;
   for (const auto& [first, last, attributes] : Mechanisms)
     if (item >= first && item <= last) return attributes;
   return {};

@@ -31,10 +31,11 @@ enum UGCAttribute : int {
 };
 
 struct UGCData {
-  static constexpr int Ground = 10000, Header = 10001, Relive1 = 10002, Relive2 = 10003;
+  // Items that every map has; the others are rows of the table of elements.
+  enum UGCItem : int { Ground = 10000, Header, Relive1, Relive2 };
 
   int dataID = 0;   // within its map
-  int ugcItem = 0;  // a row of the table of elements
+  int ugcItem = 0;  // a UGCItem or such a row
   Vec3 ugcPosition{0}, ugcEuler{0}, ugcScale{1};
   std::vector<int> attbuiteChange;  // what its builder set, as the item's attributes count them
 

@@ -21,9 +21,9 @@ static const char* ModeOf(int type) { return type == 17 ? "涂地大战" : type 
 
 void UGCMapInfoUI::OnStarted() {
   View->Back->BindClick([this] { Close(); });
-  View->Add->BindClick([] { MapAction::EnterUGCCreate(""); });
+  View->Add->BindClick([] { MapAction::EnterUGCCreate(); });
   View->Change->BindClick([this] {
-    if (const auto map = Chosen()) MapAction::EnterUGCCreate(map->name);
+    if (const auto map = Chosen()) MapAction::EnterUGCChangeCreate(map->name);
   });
   View->Test->BindClick([this] {
     if (const auto map = Passable()) MapTest::Begin(*map);

@@ -34,6 +34,6 @@ class ChatBar : public UIMonoBase {
   void VoiceEndAndSend();
   void ShowFaces();
 
-  ChatType type = ChatType::世界;
+  ChatType type = ChatType::世界频道;
   ChatInfo _chatInfo;
 };

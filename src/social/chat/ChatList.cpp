@@ -21,8 +21,9 @@ struct Channel {
   const char *name, *colour;
 };
 constexpr Channel Channels[] = {
-    {ChatType::世界, "世界", "#e0b277"}, {ChatType::房间, "房间", "#5adfb3"},     {ChatType::队伍, "队伍", "#77a9ef"},
-    {ChatType::私聊, "私聊", "#f46581"}, {ChatType::匹配队伍, "队伍", "#5adfb3"}, {ChatType::战队, "战队", "#77a9ef"},
+    {ChatType::世界频道, "世界", "#e0b277"}, {ChatType::房间, "房间", "#5adfb3"},
+    {ChatType::队伍, "队伍", "#77a9ef"},     {ChatType::私聊, "私聊", "#f46581"},
+    {ChatType::匹配队伍, "队伍", "#5adfb3"}, {ChatType::战队, "战队", "#77a9ef"},
 };
 constexpr Colour OwnLine = {1, 1, 1, 1};
 constexpr const char* TeamNotice = "#FFD700";
@@ -89,7 +90,7 @@ void ChatList::UpdateListItem(const ChatInfo& line) {
   const Ref<ScrollView> scroll = Get<ScrollView>();
   const bool readsEarlier = scroll->Normalised().y > 0.02f && scroll->content->Size().y > scroll->viewport->Size().y;
 
-  const Ref<SceneObject> made = SceneObject::Copy(*mLine, mLine->Parent());
+  const Ref<SceneObject> made = SceneObject::Copy(*itemObj, itemObj->Parent());
   made->SetName(Format("Line{}", lines.size() + 1));
   made->SetActive(true);
   FillText(*made->Get<ZJChatItemMono>(), line);
@@ -128,7 +129,7 @@ void ChatList::FillText(ZJChatItemMono& row, const ChatInfo& line) {
 
   if (isNotice) return;
   if (isOwn) row.Get<Image>()->SetColour(OwnLine);
-  row.Object().GetOrAdd<UIWrapper>()->BindClick([line, calls] {
+  row.UIItem().BindClick([line, calls] {
     RoleFriend speaker;
     speaker.FriendID = line.sendId;
     speaker.baseinfo.name = line.sendName;
@@ -140,11 +141,7 @@ void ChatList::FillText(ZJChatItemMono& row, const ChatInfo& line) {
 
 void ChatList::Stack() {
   constexpr float Gap = 4;
-  float height = 0;
-  for (const Ref<Rect>& line : lines) {
-    line->SetAnchoredPosition({line->AnchoredPosition().x, -height});
-    height += line->Size().y + Gap;
-  }
-  Get<ScrollView>()->content->SetHeight(height);
+  if (!Fifter) Fifter = Get<ScrollView>()->content->Object().GetOrAdd<FifterChildPos>();
+  Fifter->RefreshChildPosy(lines, DistriType::垂直, Gap);
   mNobody->SetActive(isShown && lines.empty());
 }

@@ -11,6 +11,7 @@
 #include "ui/UILogic.h"
 
 class ChatText;
+class FifterChildPos;
 class ScrollView;
 class Text;
 class UIAnimator4;
@@ -27,9 +28,9 @@ class ZJChatItemMono : public UIMonoBase {
 
 class ChatList : public UIMonoBase {
  public:
-  Ref<SceneObject> mLine;    // the line to copy
+  Ref<SceneObject> itemObj;  // the line to copy
   Ref<SceneObject> mNobody;  // while nothing was said
-  FIELDS_AFTER(UIMonoBase, mLine, mNobody)
+  FIELDS_AFTER(UIMonoBase, itemObj, mNobody)
 
   void Show(std::vector<ChatType> channels);           // all of them when none is told
   void Begin(ChatType channel);                        // with what is said from now on
@@ -48,5 +49,6 @@ class ChatList : public UIMonoBase {
   std::vector<ChatType> channels;
   std::vector<ChatInfo> said;
   std::vector<Ref<Rect>> lines;
+  Ref<FifterChildPos> Fifter;  // stacks them
   bool isShown = false;
 };

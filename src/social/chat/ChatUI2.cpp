@@ -41,7 +41,7 @@ void ChatUI2::Show(ChatType channel, const ChatInfo& partner) {
 }
 
 bool ChatUI2::Hears(ChatType channel) {
-  return !Instance || Instance->type == ChatType::世界 || Instance->type == channel || channel == ChatType::私聊;
+  return !Instance || Instance->type == ChatType::世界频道 || Instance->type == channel || channel == ChatType::私聊;
 }
 
 void ChatUI2::OnStarted() {
@@ -60,7 +60,7 @@ void ChatUI2::OnStarted() {
     linesFly = flying->ActiveSelf();
     flying->SetActive(false);
   }
-  std::vector<ChatType> channels{ChatType::世界, ChatType::匹配队伍, ChatType::战队, ChatType::私聊};
+  std::vector<ChatType> channels{ChatType::世界频道, ChatType::匹配队伍, ChatType::战队, ChatType::私聊};
   auto tab = std::ranges::find(channels, type);
   if (tab == channels.end()) {  // who is in a room has that instead of a team
     tab = channels.begin() + 1;
@@ -73,7 +73,7 @@ void ChatUI2::OnStarted() {
 
 void ChatUI2::OnDestroyed() {
   if (isOpen && LiveForEver::Instance) LiveForEver::Instance->ScreenChats->SetActive(linesFly);
-  type = ChatType::世界;
+  type = ChatType::世界频道;
   VoiceQueue::GoOn();
   UISingletonMono::OnDestroyed();
 }
@@ -81,11 +81,11 @@ void ChatUI2::OnDestroyed() {
 void ChatUI2::OnChangeType(ChatType channel) {
   type = channel;
   if (type == ChatType::私聊 && std::exchange(UnreadChat::waits, false)) GameDelegateMgr::CallChatChange(Json());
-  if (type == ChatType::世界 && std::exchange(GameCache::IsFirstOpenChatUI, false))
+  if (type == ChatType::世界频道 && std::exchange(GameCache::IsFirstOpenChatUI, false))
     GameCache::GameUserInfo->AddChat({.sendName = "系统公告" + std::string(48, ' ') + "郑重声明",
                                       .content = std::string(Notice),
-                                      .type = static_cast<int>(ChatType::世界)});
-  View->mChat->Show(type == ChatType::世界 ? std::vector<ChatType>() : std::vector{type});
+                                      .type = static_cast<int>(ChatType::世界频道)});
+  View->mChat->Show(type == ChatType::世界频道 ? std::vector<ChatType>() : std::vector{type});
   View->mBar->Talk(type, type == ChatType::私聊 ? _chatInfo : ChatInfo());
   VoiceQueue::GoOn();
 }

@@ -33,7 +33,7 @@ class ChatUI2 : public UISingletonMono<ChatUI2, ChatUI2Mono> {
  private:
   void OnChangeType(ChatType channel);
   void Slide(bool in);
-  ChatType type = ChatType::世界;
+  ChatType type = ChatType::世界频道;
   ChatInfo _chatInfo;
   bool isOpen = false;
   bool linesFly = false;  // over the lobby again, once they don't cover what is read here

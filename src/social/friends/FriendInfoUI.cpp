@@ -191,7 +191,7 @@ void FriendInfoUI::Fill(FrienderItem& row, int index) {
   row.Select(index == selectIndex);
   row.mHeadIcon->Object().GetOrAdd<Group>()->SetAlpha(isAway ? 0.45f : 1);
   row.mState->Set(StateOf(player.FriendID));
-  row.Object().GetOrAdd<UIWrapper>()->BindClick([this, index] { ClickRow(index); });
+  row.UIItem().BindClick([this, index] { ClickRow(index); });
   for (size_t i = 0; i < row.mButtons.size(); ++i) {
     UIWrapper& button = *row.mButtons[i];
     const bool isOffered = i < actions.size() && !(isAway && actions[i] == A::组队);

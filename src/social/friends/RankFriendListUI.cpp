@@ -21,7 +21,7 @@ void RankFriendListUI::OnStarted() {
     RankFriendItem& row = *item->Get<RankFriendItem>();
     row.Show(one.player);
     row.state->Set(one.state == 1 ? "战斗中" : one.team ? "战队赛房间中" : "空闲中");
-    item->GetOrAdd<UIWrapper>()->BindClick([this, one] {
+    row.UIItem().BindClick([this, one] {
       PlayerMenu::Show(one.player, {{PlayerAction::查看信息}, {PlayerAction::跟进游戏, one.team}},
                        {*this, [this](const Reply&) { Close(); }});
     });

@@ -133,7 +133,7 @@ void GuildRankTopUI::Draw() {
     row.Num->Set(Format("{}/{}", guild.NowNumber, guild.MaxNumber));
     row.Point->Set(std::to_string(guild.DeedNum));
     row.mSeletImage->SetActive(guild.ID == chosen);
-    row.Object().GetOrAdd<UIWrapper>()->BindClick([this, guild] {
+    row.UIItem().BindClick([this, guild] {
       chosen = guild.ID;
       Draw();
       CheckGuildInfoUI::Show(guild, true);

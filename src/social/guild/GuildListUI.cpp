@@ -94,7 +94,7 @@ void GuildListUI::Fill(GuildListItemMono& row, const Guild& guild) {
   row.Join->SetShow(!isApplied);
   row.Ysq->SetShow(isApplied);
   row.Join->BindClick([id = guild.ID] { GuildTool::Apply(id); });
-  row.Object().GetOrAdd<UIWrapper>()->BindClick([guild] { CheckGuildInfoUI::Show(guild, false); });
+  row.UIItem().BindClick([guild] { CheckGuildInfoUI::Show(guild, false); });
 }
 
 // The card

@@ -96,7 +96,7 @@ void MailListUI::Fill(MailListItemMono& row, const Json& mail) {
   row.SelImage->SetShow(mail["id"].Int() == chaMailID);
   row.mGift->SetActive(mail["flag"].Int() == 0 && !mail["items"].String().empty());
   row.icon->SetSprite(UIService::GetUISprite(ArtUrl(mail["icon"].Int())));
-  row.Object().GetOrAdd<UIWrapper>()->BindClick([this, mail] { ShowMail(mail); });
+  row.UIItem().BindClick([this, mail] { ShowMail(mail); });
 }
 
 void MailListUI::ShowMail(const Json& mail) {

@@ -57,7 +57,7 @@ void RankingList::OnStarted() {
     RankItemsMono& row = *item->Get<RankItemsMono>();
     row.Show(place.player, place.rank);
     row.Select(index == selectIndex);
-    item->GetOrAdd<UIWrapper>()->BindClick([this, index] { Choose(index); });
+    row.UIItem().BindClick([this, index] { Choose(index); });
   });
   for (size_t i = 0; i < View->mPodium.size(); ++i) {
     SceneObject& place = View->mPodium[i]->Object();

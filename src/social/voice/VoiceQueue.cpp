@@ -10,14 +10,14 @@
 namespace {
 
 std::deque<ChatInfo>& Turns() { return ChatCache::WillVoiceChatList; }  // the first one plays, or is on its way
-std::map<std::string, Ref<UIAnimator4>> moving;                         // by the message's address
+std::map<std::string, Ref<UIAnimator4>> chatItemDic;                    // waves of messages, by address
 bool isHeldBack = false;                                                // the first one
 
 bool IsTurnOf(const std::string& url) { return !Turns().empty() && Turns().front().voiceUrl == url; }
 
 void Move(const std::string& url, bool plays) {
-  if (const Ref<UIAnimator4> waves = moving[url]) plays ? waves->Play() : waves->Stop();
-  if (!plays) moving.erase(url);
+  if (const Ref<UIAnimator4> waves = chatItemDic[url]) plays ? waves->Play() : waves->Stop();
+  if (!plays) chatItemDic.erase(url);
 }
 
 }  // namespace
@@ -25,15 +25,17 @@ void Move(const std::string& url, bool plays) {
 void VoiceQueue::Play(const ChatInfo& line, Ref<UIAnimator4> waves) {
   constexpr size_t Most = 20;  // ten minutes
   if (Turns().size() >= Most || std::ranges::find(Turns(), line.voiceUrl, &ChatInfo::voiceUrl) != Turns().end()) return;
-  moving[line.voiceUrl] = waves;
+  chatItemDic[line.voiceUrl] = waves;
   Turns().push_back(line);
   if (Turns().size() == 1) UpdateListItemOfVoice();
 }
 
+bool VoiceQueue::isPlayerVoiceOver() { return Turns().empty() || isHeldBack; }
+
 void VoiceQueue::UpdateListItemOfVoice() {
   while (!Turns().empty() && GameCache::GameUserInfo->IsBlocked(Turns().front().sendId)) Turns().pop_front();
   isHeldBack = !Turns().empty() && !ChatUI2::Hears(static_cast<ChatType>(Turns().front().type));
-  if (Turns().empty() || isHeldBack) return;
+  if (isPlayerVoiceOver()) return;
   const std::string url = Turns().front().voiceUrl;
   VoiceChatBridge::LoadVoiceFromNet(url, [url](const std::shared_ptr<Sound>& voice) {
     if (!IsTurnOf(url)) return;  // all was stopped meanwhile
@@ -53,13 +55,13 @@ void VoiceQueue::GoOn() {
 
 void VoiceQueue::Stop() {
   VoiceChatBridge::StopPlayeVoice();
-  for (const auto& [url, waves] : std::exchange(moving, {}))
+  for (const auto& [url, waves] : std::exchange(chatItemDic, {}))
     if (waves) waves->Stop();
   Turns().clear();
   isHeldBack = false;
 }
 
-int VoiceQueue::Speaker() { return Turns().empty() || isHeldBack ? 0 : Turns().front().sendId; }
+int VoiceQueue::Speaker() { return isPlayerVoiceOver() ? 0 : Turns().front().sendId; }
 
 // What the others of a room or team say is heard as it comes, while the player wants that.
 static bool IsOfTeam(const ChatInfo& line) {

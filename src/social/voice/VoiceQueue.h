@@ -15,5 +15,6 @@ class VoiceQueue {
   static int Speaker();  // whose turn it is; 0: nobody's
 
  private:
+  static bool isPlayerVoiceOver();  // nothing can be heard
   static void UpdateListItemOfVoice();
 };

@@ -14,10 +14,10 @@ void DTSPlayInfoItem::Show(const RoomInfo::Seat& seat, int number) {
   if (Num) Num->Set(std::to_string(number));
   if (Colour) Colour->SetColour(seat->selfColor.Alpha(1));
   if (Head) RTTManager::ShowHead(Head, CharacterLook::Of(*seat));
-  Refresh();
+  UpdateBlood();
 }
 
-void DTSPlayInfoItem::Refresh() {
+void DTSPlayInfoItem::UpdateBlood() {
   static constexpr const char* Words[] = {"竞技中. . .", "倒地中. . .", "已阵亡. . ."};
   const DieState state = userInfo->HpDieState;
   if (State) State->Set(Words[static_cast<size_t>(state)]);
@@ -29,7 +29,7 @@ void DTSPlayInfoItem::Refresh() {
 
 void DTSPlayInfoItem::OnFrame() {
   constexpr int Pause = 15;  // frames
-  if (userInfo && Time::Frame() % Pause == 0) Refresh();
+  if (userInfo && Time::Frame() % Pause == 0) UpdateBlood();
 }
 
 void DTSPlayInfoItem::ShowAll(const std::vector<Ref<DTSPlayInfoItem>>& rows, const RoomInfo::Seats& seats) {

@@ -26,6 +26,6 @@ class DTSPlayInfoItem : public UIMonoBase {
   const RoomInfo::Seat& UserInfo() const { return userInfo; }
 
  private:
-  void Refresh();
+  void UpdateBlood();
   RoomInfo::Seat userInfo;
 };

@@ -71,7 +71,10 @@ void DTSWatchFightUI::Look(const RoomInfo::Seat& mate) {
 void DTSWatchFightUI::OnFrame() {
   constexpr float Around = 80;  // metres
   if (watched->pcm) View->MiniMap->Look(watched->pcm->Position(), Around);
-  if (Time::Frame() % 15 != 0) return;
+  if (Time::Frame() % 15 == 0) UpdateBlood();
+}
+
+void DTSWatchFightUI::UpdateBlood() {
   View->SurplusNum->Set(std::to_string(GameCache::RoomInfo->AlivePlayerCount()));
   if (watched->PlayerInfo) {
     const HpUtil& hp = *watched->PlayerInfo->Hp;

@@ -31,6 +31,7 @@ class DTSWatchFightUI : public UISingletonMono<DTSWatchFightUI, DTSWatchFightUIM
 
  private:
   void Look(const RoomInfo::Seat& mate);
+  void UpdateBlood();        // and looks at another one, or leaves, when he is out
   void DTSReliveCallBack();  // he is back in the fight
   void ShowMates();
   void Leave();

@@ -15,5 +15,5 @@ class ItemRow : public UIMonoBase {
   static constexpr std::string_view OptionalFields = " ResetBgRectTrans PerspevtiveObj Name Msg xuanzhong ";
   FIELDS_AFTER(UIMonoBase, Icon, Name, Msg, xuanzhong)
   void Show(const Item& item, int count);
-  void BindClick(std::function<void()> click) { Object().GetOrAdd<UIWrapper>()->BindClick(std::move(click)); }
+  void BindClick(std::function<void()> click) { UIItem().BindClick(std::move(click)); }
 };

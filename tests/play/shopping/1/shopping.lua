@@ -31,7 +31,7 @@ shot("buying.png")
 press("TishiBuy(Clone)/Sheet/Buttons/Buy")
 press("TishiSelect(Clone)/Root/OK")
 got()
-expect("ShopUI2(Clone)/Jewel/Num", "0004635")
+expect("ShopUI2(Clone)/TopRightJewelNum/Num", "0004635")
 shot("bought.png")
 press("ShopUI2(Clone)/Back")
 
@@ -88,8 +88,8 @@ press("GuildShop(Clone)/Root/Close")
 
 open(Shop, "ShopUI2")
 shot("shop.png")
-expect("ShopUI2(Clone)/Gold/Num", "0003700")
-expect("ShopUI2(Clone)/Jewel/Num", "0004655")
+expect("ShopUI2(Clone)/TopRightgoldNum/Num", "0003700")
+expect("ShopUI2(Clone)/TopRightJewelNum/Num", "0004655")
 press("ShopUI2(Clone)/Back")
 
 -- Another name costs a card.

@@ -1,0 +1,17 @@
+// The player's own figure in the lobby, on its stand: it wears what he wears, and a finger turns it.
+#pragma once
+
+#include "engine/scene/component.h"
+
+class ZhuchengPlayerManager2D : public Component {
+ public:
+  static inline Ref<ZhuchengPlayerManager2D> Instance;
+  void RotateCamera(float degrees);  // turns him, as if one went round him
+  void OnCreated() override { Instance = this; }
+  void OnStarted() override;
+  FIELDS()
+
+ private:
+  void Dress();
+  Ref<SceneObject> figure;
+};
