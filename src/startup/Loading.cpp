@@ -81,6 +81,8 @@ void Loading::Begin(const std::function<void()>& cleanUp) {
   if (before) before->Object().DestroyNow();
   cleanUp();
   if (ltp == LoadingType::进入战斗) PrepareFight();
+  // The way out of a level has the picture of the way in.
+  if (ltp == LoadingType::退出战斗) (*Window())["Title"]->SetText("返回主城");
   GameCache::CameraAndLiveforEver();
   if (const Ref<Camera> camera = Camera::Main()) camera->SetEnabled(false);  // nobody sees the old scene any more
   RTTManager::DestroyAllUnits();

@@ -2,6 +2,7 @@
 
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
+#include "economy/draw/LuckyDrawUI.h"
 #include "engine/base/clock.h"
 #include "lobby/FightGameList.h"
 #include "login/LoginServiceManager.h"
@@ -28,6 +29,9 @@ bool CanStart() {
   return !room.IsRoomOwner() || room.IsCanStart().empty();
 }
 
+// It has to fall down first.
+bool IsChestReady() { return !LuckyDrawUI::Instance || LuckyDrawUI::Instance->AnimationOk; }
+
 bool IsListThere() { return FightGameList::FInstance && FightGameList::FInstance->isInited; }
 void BindFastJoin() {
   if (IsListThere()) FightGameList::FInstance->BinkGuiderClick({});
@@ -39,7 +43,7 @@ constexpr Step Steps[] = {
     {F::邮箱, nullptr, nullptr, "有人给你写信了！"},
     {F::邮箱, "MailListUIMono", "ReceiveBtn", "信里的礼物点这里领取。"},
     {F::军备, nullptr, nullptr, "去领一把新武器吧！"},
-    {F::军备, "LuckyDrawUIMono", "one", "用锤子砸开它，看看里面有什么！"},
+    {F::军备, "LuckyDrawUIMono", "one", "用锤子砸开它，看看里面有什么！", IsChestReady},
     {F::每日任务, nullptr, nullptr, "每天都有新任务，完成了有奖励。"},
     {F::每日任务, "ActDailyTaskUIMono", "mTasks", "做完的任务在这里领奖。"},
     {F::好友, nullptr, nullptr, "找几个伙伴一起玩吧！"},

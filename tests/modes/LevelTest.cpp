@@ -73,6 +73,7 @@ TEST_P(LevelTest, IsLostWithTheLastLife) {
     if (life > 1)
       ASSERT_TRUE(RunUntil([] { return !Player().PlayerInfo->Hp->IsDie() && !Player().PlayerInfo->Hp->IsReliving(); }));
     if (life > 1) EXPECT_LT(glm::distance(Player().Position(), ReviveActiva::Point->Position()), 4);
+    if (life > 1) EXPECT_TRUE(Player().PlayerInfo->IsInvincible) << "he can't move yet, and guards stand around";
   }
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(PVEFightLose::Instance); }));
   ASSERT_TRUE(RunUntil([] { return !ScenesManager::IsGameRun(); }));

@@ -40,7 +40,13 @@
 
 namespace {
 
-constexpr float AfterReturn = 5.5f;  // seconds that nobody can hurt who is back in a brawl
+constexpr float AfterReturn = 5.5f;  // seconds that nobody can hurt who is back where no base protects him
+
+// In brawls and levels opponents wait where one comes back.
+bool ReturnsAmongOpponents() {
+  const FightRules& rules = GameCache::RoomInfo->Rules();
+  return rules.brawl || rules.returns == FightRules::Return::Checkpoint;
+}
 
 float ReliveWait(const PlayerInfo& info) { return info.property.getReliveTime() + 0.5f; }
 
@@ -140,7 +146,7 @@ void FighterLife::Fall(int killer, int weapon) {
   Become(State::Dead);
   info.Hp->SetCur(0);
   fighter.PlayerDie(killer);
-  if (GameCache::RoomInfo->IsDaLuanDouMode()) Protect(info.property.getReliveTime() + AfterReturn);
+  if (ReturnsAmongOpponents()) Protect(info.property.getReliveTime() + AfterReturn);
   info.SetAttackID(killer);
   info.fTime = ReliveWait(info);
   if (fighter.flyController) fighter.flyController->SetEnabled(false);

@@ -37,7 +37,8 @@ void LiveInFightingInstance::SetBaseObject() {
 }
 
 void LiveInFightingInstance::OnFrame() {
-  if (!isCloudUpdate || QXFight::IsFreeForAll()) return;
+  const bool fromCheckpoints = GameCache::RoomInfo->Rules().returns == FightRules::Return::Checkpoint;
+  if (!isCloudUpdate || QXFight::IsFreeForAll() || fromCheckpoints) return;
   if (lastUpdateCount++ < FramesBetweenChecks) return;
   lastUpdateCount = 0;
   CheckBases();
