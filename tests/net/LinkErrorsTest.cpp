@@ -189,9 +189,10 @@ TEST_F(LinkErrorsTest, APlayerStaysOutOfRoomsThatDontTakeHim) {
   // Taken in, and thrown out again.
   ServerAPI::CreateGameRoom();
   ASSERT_TRUE(RunUntil(inRoom));
-  host.Rule("push:12", "kick");
+  host.Rule("push:12", "kick", -1);  // he may be told about his room more than once
   ServerAPI::RoomCmdOpr(12, Json::Of({{"roomName", "墨"}}));
   EXPECT_TRUE(RunUntil([&] { return !inRoom(); }));
+  host.ClearRules();
   EXPECT_TRUE(GameCache::RoomInfo->RoomUserList.empty());
   // The room is gone when he comes back.
   ServerAPI::CreateGameRoom();
