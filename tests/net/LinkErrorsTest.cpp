@@ -160,6 +160,7 @@ TEST_F(LinkErrorsTest, EverySpoiltAnswerEndsTheWaiting) {
       EXPECT_TRUE(Masked());
       EXPECT_TRUE(RunUntil([&] { return !answers.empty(); }));
     };
+    EXPECT_TRUE(RunUntil([] { return !ReConnectUI::Instance; }));  // whoever is asked already isn't asked again
     host.Rule("11:1", what, 1, "房间已满");
     ask();
     if (sees) EXPECT_TRUE(RunUntil([&] { return Sees(sees); }));
