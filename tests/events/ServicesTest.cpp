@@ -16,8 +16,8 @@ class ServicesTest : public GuestTest {
   static Role& Me() { return *GameCache::GameUserInfo; }
   static int Has(int item) { return ItemFacts::Owned(item); }
   // Null when there is none, or the servers refuse.
-  Json NewYear(int tp, Json request) {
-    return Ask([&](OnReply then) { ServerAPI::NewYearActivityOP(tp, std::move(request), std::move(then)); });
+  Json NewYear(int tp, const Json& request) {
+    return Ask([&](OnReply then) { ServerAPI::NewYearActivityOP(tp, request, std::move(then)); });
   }
   void Recharge(const char* pack, int diamonds) {
     const int before = Has(2);

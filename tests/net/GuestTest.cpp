@@ -51,8 +51,13 @@ int GuestTest::BeginFight() {
 }
 
 Json GuestTest::Ask(const std::function<void(OnReply)>& request) {
-  std::optional<Json> answer;
-  request({*LiveForEver::Instance, [&](const Reply& reply) { answer = reply ? reply.json : Json(); }});
-  EXPECT_TRUE(RunUntil([&] { return answer.has_value(); }));
-  return answer.value_or(Json());
+  std::optional<Reply> answer;
+  const auto ask = [&] { request({*LiveForEver::Instance, [&](const Reply& reply) { answer = reply; }}); };
+  ask();
+  EXPECT_TRUE(RunUntil([&] {
+    // The lobby asks for much by itself, and nobody asks for the same twice at once.
+    if (answer && answer->outcome == Outcome::NotSent) answer.reset(), ask();
+    return answer && answer->outcome != Outcome::NotSent;
+  }));
+  return answer && *answer ? answer->json : Json();
 }
