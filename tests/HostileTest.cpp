@@ -104,6 +104,7 @@ TEST_F(Hostile, InputIsRefused) {
                  "data\0\xff\xff\x7f\x80\x80"sv));
        }},
       {"a WAV of one sample a second", [&] { return sound(Wav(1, 100000)); }},
+      {"an OGG that ends in its head", [&] { return sound(Raw("OggS\1vorbis"sv)); }},
       {"a walking mesh that lies", [] { return NavMesh::Load(FalseMesh()) != nullptr; }},
       {"an object of 65,535 members", [] { return GameObject::ReadFrom(ManyMembers()) != nullptr; }},
       {"a file outside", [&] { return Files::Write(outside + "/a", "a"); }},

@@ -105,7 +105,7 @@ size_t PairsOf(std::string_view ogg) {
   const size_t head = ogg.find(Head), last = ogg.rfind("OggS");
   uint32_t own = 0;
   int64_t count = 0;
-  if (head > ogg.size() - Head.size() - 9 || last > ogg.size() - 14) return 0;
+  if (head == ogg.npos || ogg.size() - head < Head.size() + 9 || ogg.size() - last < 14) return 0;
   std::memcpy(&own, ogg.data() + head + Head.size() + 5, sizeof(own));
   std::memcpy(&count, ogg.data() + last + 6, sizeof(count));
   constexpr int64_t Longest = 3600;  // seconds
