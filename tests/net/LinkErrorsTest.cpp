@@ -190,7 +190,7 @@ TEST_F(LinkErrorsTest, APlayerStaysOutOfRoomsThatDontTakeHim) {
   // Taken in, and thrown out again.
   ServerAPI::CreateGameRoom();
   ASSERT_TRUE(RunUntil(inRoom));
-  host.Rule("push:12", "kick", -1);  // he may be told about his room more than once
+  host.Rule("push:12", "kick");
   ServerAPI::RoomCmdOpr(12, Json::Of({{"roomName", "墨"}}));
   EXPECT_TRUE(RunUntil([&] { return !inRoom(); }));
   host.ClearRules();
