@@ -162,7 +162,7 @@ local function await(ready, limit, level)
     wait(0)
   end
 end
-function waitfor(ready, limit) return (await(ready, limit or 300, 3)) end  -- in brackets it stays the caller
+function waitfor(ready, limit) return (await(ready, limit or 600, 3)) end  -- in brackets it stays the caller
 
 function key(code) keydown(code) wait(0) keyup(code) wait(0) end
 function node:press() down(self) wait(0) end
@@ -177,7 +177,7 @@ end
 function tap(path, limit)
   local function free() return find(path) and find(path):free() end
   repeat
-    await(free, limit or 300, 3)
+    await(free, limit or 600, 3)
     wait(0.6)
   until free() and find(path):click()
 end
