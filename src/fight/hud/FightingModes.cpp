@@ -38,8 +38,9 @@ void PaintSides(UIWrapper& panel, std::initializer_list<const char*> parts) {
 void FightingUI::TransportUIInit(int leftValue, int rightValue, Ref<SceneObject> car) {
   UIWrapper& bar = *(*Window())["TransportTopUI"];
   bar.Show();
-  const Ref<UIWrapper> map = (*UIMiniMap)["MiniImg/MapImg"];
-  map->Object().GetOrAdd<MapView>()->Mark((*map)["Car"]->Object(), [car]() -> std::optional<Vec3> {
+  const Ref<UIWrapper> map = (*UIMiniMap)["MiniImg/MapImg"], icon = (*map)["Car"];
+  icon->SetSprite(UIService::GetUISprite("mode_transport"));
+  map->Object().GetOrAdd<MapView>()->Mark(icon->Object(), [car]() -> std::optional<Vec3> {
     if (!car) return {};
     return car->Position();
   });
