@@ -47,10 +47,17 @@ void Rooms::List(Link& link, const Json& request) const {
   for (const auto& [number, open] : rooms)
     if (open.kind == (squads ? Squads : Custom))
       add(number, open.name, static_cast<int>(open.seats.size()), open.Places(), open, open.fighting ? Fights : 0, 0);
+  // Squads are of guilds, and no guild fights itself.
+  const auto next = [squads](int64_t place, int besides) -> const Person& {
+    const std::span<const Person> people = Neighbours();
+    const auto at = [&](int64_t i) -> const Person& { return people[static_cast<size_t>(i) % people.size()]; };
+    while (squads && (at(place).guild == 0 || at(place).guild == besides)) ++place;
+    return at(place);
+  };
   const int64_t now = Now() / 1000;
   for (int i = 0; i < 3; ++i) {
     const int64_t since = now + 70 * i, fight = since / FightSeconds;
-    const Person& person = Neighbours()[static_cast<size_t>((fight * 3 + i) % 24)];
+    const Person& person = next(fight * 3 + i, 0);
     Room theirs{.owner = person.id};
     if (i == 2 && !squads) {
       theirs.style = static_cast<int>(FightStyle::限时击败);
@@ -58,7 +65,7 @@ void Rooms::List(Link& link, const Json& request) const {
     }
     add(9000 + static_cast<int>((fight * 3 + i) % 900), person.name + (squads ? "的小队" : "的房间"), theirs.Places(),
         theirs.Places(), theirs, Fights, FightSeconds - static_cast<int>(since % FightSeconds),
-        Neighbours()[static_cast<size_t>((fight * 3 + i + 1) % 24)].id);
+        next(fight * 3 + i + 1, person.guild).id);
   }
   link.Reply(Json::Of({{"succ", 1}, {"list", list}}));
 }

@@ -17,8 +17,7 @@ namespace host {
 
 namespace {
 
-constexpr int ForKill = 100;  // points
-constexpr int Silence = 45;   // ticks, three seconds: who isn't heard so long is gone
+constexpr int Silence = 45;  // ticks, three seconds: who isn't heard so long is gone
 
 const FightRules& RulesOf(int style) { return FightRules::Of(static_cast<FightStyle>(style)); }
 
@@ -208,7 +207,7 @@ void ServedFight::Fall(Fighter& fighter, int attacker, int skill) {
   constexpr int Godlike = 9;
   ++by->kills;
   by->godlike += ++by->inARow == Godlike;
-  by->score += ForKill;
+  by->score += fighter.property.killScore;
   towers.HasBeaten(attacker);
 }
 

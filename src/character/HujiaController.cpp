@@ -1,6 +1,7 @@
 #include "character/HujiaController.h"
 
 #include "character/ClothesController.h"
+#include "core/Debuger.h"
 #include "core/GameDelegateMgr.h"
 #include "data/Item.h"
 
@@ -10,6 +11,7 @@ void HujiaController::ChangeHujia(const CharacterEquip* armour) {
   };
   if (armour ? ChaEquipHuJia && identity(*ChaEquipHuJia) == identity(*armour) : !ChaEquipHuJia) return;
   ChaEquipHuJia = armour ? std::optional(*armour) : std::nullopt;
+  if (armour) Debuger::Log("装备护甲:{}:{}", armour->EquipID, armour->EquipValue);
   HujiaItem = armour ? Item::GetItemByID(armour->EquipID) : nullptr;
   if (const Ref<ClothesController> clothes = Get<ClothesController>())
     clothes->WearArmour(HujiaItem ? HujiaItem->ID : 0);

@@ -129,7 +129,9 @@ void RoomInfoUI::CountDown() {
   if (!isCountDownStart || isNeedCountDown) --_coolTimes;
   if (_coolTimes > 0) return HeartBeat(_coolTimes);
   clock.Stop();
-  if (!isCountDownStart) return;
+  View->Time->Hide();  // an owner among robots stays
+  if (!isCountDownStart) return Debuger::Log("倒计时0--------");
+  Debuger::LogError("倒计时0");
   const RefreshUI::Unasked unasked;
   if (Kind().begins != Begin::Clock) return SendKickout(GameCache::RoomInfo->groid);
   // Nobody is kept in a room whose fight doesn't come.

@@ -1,5 +1,6 @@
 #include "lobby/ZJBoxOpenUI.h"
 
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/ActivityRows.h"
 #include "data/RewardRows.h"
@@ -54,6 +55,7 @@ void ZJBoxOpenUI::OpenBox(int reward) {
   constexpr int SeasonReward = 17;
   ServerAPI::RewardOP(SeasonReward, reward, {*this, [this](const Reply& reply) {
                                                if (!reply) return;
+                                               Debuger::Log("赛季奖励领取成功");
                                                View->ZJBoxOpen_Box->Hide();
                                                View->ZJBoxOpen_OpenBox->Show();
                                                View->ZJBoxOpen_BoxBtn->Hide();

@@ -114,6 +114,7 @@ void ZhuChengUI::UpdateKey() {
   } Ways[] = {{'b', [] { Screens::Open("ShootingRange"); }},
               {'v', [] { MapAction::EnterTestScene(201, 10001, 5, FightStyle::占地); }},
               {'u', [] { Screens::Open("DTSModelSelectUI"); }},
+              {'m', [] { MapAction::EnterTestScene(2402, 10001, 0, FightStyle::大逃杀); }},
               {'c', [] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); }}};
   if (!Debuger::EnableLog || Keys::Writing()) return;
   for (const auto& way : Ways)
@@ -173,6 +174,7 @@ void ZhuChengUI::LeaveOrBackToRoom() {
     GuildFightListUI::Show();
     GuildTeamUI::Show(Loading::Finish);
   } else {
+    if (isIn && room.MRoomMatchType == RoomMatchType::匹配赛) Debuger::Log("---匹配赛结束后回主城---");
     if (const char* const window = std::exchange(Screens::back, nullptr)) {
       FightGameList::Show(false);
       Screens::Open(window);
@@ -184,6 +186,9 @@ void ZhuChengUI::LeaveOrBackToRoom() {
 // What his level has opened is shown here first.
 bool ZhuChengUI::CheckLeaveRoomToGuide() {
   if (FunctionOpenData::Next() == FunctionType::None && !NewGuiderUI::Missed()) return false;
-  ServerAPI::LeaveGameRoom([](const Reply&) { GameCache::RoomInfo->Clean(); });
+  ServerAPI::LeaveGameRoom([](const Reply&) {
+    Debuger::LogError("离开房间");
+    GameCache::RoomInfo->Clean();
+  });
   return true;
 }

@@ -111,6 +111,8 @@ void AskServer(int command, int tp, const RequestKeys& keys, std::vector<Json> v
 void ServerAPI::Ask(int command, Json request, OnReply callBack) {
   if (!IsOpen(command)) return callBack({});
   if (!request.IsObject()) request = Json::Of({});
+  if (command == Team) Debuger::Log("队伍接口操作:{}", request["tp"].Int());
+  if (command == GuildCommand) Debuger::Log("战队信息操作:{}", request["tp"].Int());
   if (command == GuildCommand && !request.Has("gid")) request.Set("gid", GameCache::MyGuild->ID);
   if (!callBack && !IsNotice(command, request["tp"].Int())) callBack = [](const Reply&) {};
   if (command != DtsRoom) return SocketLogic::Send(command, request, std::move(callBack));

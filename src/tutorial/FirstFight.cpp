@@ -91,11 +91,8 @@ Routine GuiderShoot(Ref<GuiderUI> ui) {
   co_await ui->ShowGoalFinish();
 }
 Routine Throw(Ref<GuiderUI> ui) {
-  constexpr int Throws = 3;
-  constexpr double Bursts = 1.5;
-  co_await ui->lesson->Does(Throws);
+  co_await ui->lesson->Bombs("Targets");
   ui->HideHint();
-  co_await Seconds(Bursts);
 }
 Routine BeatAll(Ref<GuiderUI> ui) {
   co_await ui->lesson->Beats("Targets", 0);
@@ -179,6 +176,7 @@ Routine Leave(Ref<GuiderUI> ui) {
   }
   fly("City");
   co_await Seconds(2);
+  Debuger::Log("Flytocity ~~~over");
   NewGuiderUI::FightFirst();
   co_await Seconds(60);  // the change of scene ends the lesson
 }

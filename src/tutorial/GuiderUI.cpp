@@ -1,6 +1,7 @@
 #include "tutorial/GuiderUI.h"
 
 #include "core/AudioManager.h"
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/device/device.h"
@@ -79,6 +80,7 @@ void GuiderUI::OnStarted() {
 void GuiderUI::OnDestroyed() {
   if (!isGuest) FightMenuUI::skipLesson = {};
   UISingletonMono::OnDestroyed();
+  Debuger::Log("關閉 GuiderUI");
 }
 
 Routine GuiderUI::Teach() {

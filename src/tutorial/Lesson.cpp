@@ -77,6 +77,23 @@ Routine Lesson::Beats(std::string group, size_t count, std::function<void(size_t
   }
 }
 
+Routine Lesson::Bombs(std::string group) {
+  constexpr int Throws = 3;
+  constexpr double Bursts = 1.5;
+  const Ref<SceneObject> node = Node(group);
+  const std::vector<Ref<MonsterCtrl>> targets = node ? node->AllBelow<MonsterCtrl>() : std::vector<Ref<MonsterCtrl>>();
+  const auto left = [&targets] {
+    float sum = 0;
+    for (const Ref<MonsterCtrl>& target : targets) sum += IsDead(target) ? 0 : target->Left();
+    return sum;
+  };
+  for (float before = 1; before > 0 && left() >= before;) {
+    co_await Does(Throws);
+    before = left();
+    co_await Seconds(Bursts);
+  }
+}
+
 // Anywhere on it will do, with the crosshair or with the middle of the screen: they part when he looks up. Then his
 // view is drawn to its middle, so that what the weapon fires hits.
 Routine Lesson::Aims(std::string target, bool fires) {

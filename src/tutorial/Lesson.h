@@ -32,6 +32,7 @@ class Lesson : public Component {
   Routine Enters(std::string area);
   // So many of the targets below that node; 0: all. `tells` hears how many it were.
   Routine Beats(std::string group, size_t count, std::function<void(size_t beaten)> tells = {});
+  Routine Bombs(std::string group);              // a grenade hurts one of them, or nobody is left to be hurt
   Routine Aims(std::string target, bool fires);  // at it; the weapon fires by itself while he does
   Routine Paints(std::string points);            // the ground below each of that node's children; those go out
   Routine Becomes(SelfMode form);

@@ -178,6 +178,7 @@ Routine BeginGuider(Ref<NewerTrainGuider> master) {
 Routine StartFire(Ref<NewerTrainGuider> master) {
   constexpr float Low = 2.56f, High = 7, Step = 0.25f;
   const Vec3 wall = PlaceOf("Wall"), top = PlaceOf("WallTop");
+  Debuger::Log("JiaoGuanFire");
   master->Face(wall);
   GameCache::MainPlayer()->RobotLookAtPos(wall);
   Tween::Rotate(LiveForEver::CameraFlow->Object(), {35, 180, 0}, 1);
@@ -189,6 +190,7 @@ Routine StartFire(Ref<NewerTrainGuider> master) {
     }
   co_await master->Swim({wall.x - 1.5f, Low, wall.z}, 1.5f);
   co_await master->Swim(top, 1.5f);
+  Debuger::Log("Master Arrive");
 }
 
 // Whoever comes out of the huts.

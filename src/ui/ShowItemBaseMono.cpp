@@ -1,5 +1,6 @@
 #include "ui/ShowItemBaseMono.h"
 
+#include "core/Debuger.h"
 #include "core/SystemTime.h"
 #include "core/UtilTool.h"
 #include "data/Role.h"
@@ -16,7 +17,10 @@ static void EquipItemClick(ShowItemBaseMono& cell, int itemId) {
 }
 
 void ShowItemBaseMono::Refresh(int vItemId, int vtargetNum, int vTime) {
-  if (!ItemFacts::Exists(vItemId)) return;
+  if (!ItemFacts::Exists(vItemId)) {
+    if (vItemId) Debuger::LogError("物品不存在：{}", vItemId);
+    return;
+  }
   if (auto icon = ItemFacts::Icon(vItemId)) mItemIamge->SetSprite(std::move(icon));
   if (mItemName) mItemName->Set(ItemFacts::Name(vItemId));
   const bool worn = ItemFacts::IsEquipment(vItemId), forever = worn && vTime < 1;

@@ -124,6 +124,7 @@ void UITool::CheckTrinketLevelUp() {
 
 void UITool::CheckRenewTishi() {
   constexpr int Renewable = 1, Gone = 2, GiveUp = 9;
+  Debuger::LogError("检测续费提示");
   std::vector<RoleItem> renewable;
   std::vector<std::string> gone;
   for (const RoleItem& item : Belongings()) {

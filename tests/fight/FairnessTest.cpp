@@ -87,7 +87,8 @@ TEST_F(Fairness, PointsDifferAsTheGroundDoes) {
     for (const QxColor& pixel : picture->GetAllPiexl())
       ground += QxColor::isEsqualBetween(pixel, PlayerInfo::RedPaintColor) -
                 QxColor::isEsqualBetween(pixel, PlayerInfo::GreenPaintColor);
-  EXPECT_NEAR(points, ground * GameCache::FightBaseData->neutrality, 1);
+  constexpr double Pixel = 1.5616;  // of this yard, in usual ones
+  EXPECT_NEAR(points, ground * Pixel * GameCache::FightBaseData->neutrality, 2);
   TakeLog();
 }
 

@@ -3,6 +3,7 @@
 
 #include "core/GameCache.h"
 #include "data/FightRules.h"
+#include "data/CombatRows.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
@@ -161,7 +162,7 @@ TEST_F(ServedFightTest, EachHitCountsOnce) {
   const DownProtocolItem dead = Picture().PlayerAndRobots[1];
   EXPECT_TRUE(dead.Blood == 0 && dead.KillMeUserLoc == 1 && dead.KillMeSkillId == 1001);
   Tell(Anna, Hitting(4, 1, 2), costs);
-  EXPECT_EQ(fight.Results(), "1001,1,0,107;1002,0,1,0;-5,0,0,0");
+  EXPECT_EQ(fight.Results(), "1001,1,0,7;1002,0,1,0;-5,0,0,0");
   host::FightReport annas, bertas;
   fight.Report(Anna, annas);
   fight.Report(Berta, bertas);
@@ -307,7 +308,9 @@ TEST_F(PlainFight, TheServerWorksOutWhatHappens) {
   EXPECT_NEAR(hurt, 100 - GameCache::BaseSkills[Weapon].AttackValue, 10);
   for (int tick = 0; tick < 40; ++tick) fight.Step();
   EXPECT_GT(blood(), hurt) << "the own ink heals";
-  berta.UpClientClock = 2;
+  fight.Take(Berta, Hitting(2, 2, 1), {.t = 1500, .harm = {10000}});
+  EXPECT_EQ(fight.Score(0), GameCache::FightBaseData->SkillScore) << "a few points: ground decides";
+  berta.UpClientClock = 3;
   berta.PlayerAndRobotsAtLoc[1]->PState = UpProtocolItem::StateOf(SkillState::落水, SkyType::地面);
   fight.Take(Berta, berta);
   EXPECT_EQ(blood(), 0);

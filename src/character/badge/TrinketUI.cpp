@@ -2,6 +2,7 @@
 
 #include "character/badge/TrinketOpenUI.h"
 #include "core/AudioManager.h"
+#include "core/Debuger.h"
 #include "core/GameDelegateMgr.h"
 #include "core/SettingUtil.h"
 #include "core/UtilTool.h"
@@ -132,6 +133,8 @@ void TrinketUI::Press(const TrinketLv& row, bool free) {
     Claim(row.id, free);
   else if (!free && !badge.hasCard)
     Msg::ShowMsgErr("该奖励为高级徽章奖励，请先购买！");
+  else
+    Debuger::Log("未达到领取条件:{}", badge.Has(row, free) ? "已领取" : "等级");
   Look(rewards.front());
   if (rewards.size() > 1) GetItemUI::Preview(rewards);
 }

@@ -1,5 +1,6 @@
 #include "events/levels/UpGradeActivityUI.h"
 
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
@@ -60,6 +61,7 @@ void UpGradeActivityUI::ShowRace() {
     ServerAPI::GetFinalRank(FinalRank, race, {*this, [this, asked = race](const Reply& reply) {
                                                 if (!reply || race != asked) return;
                                                 finalRank = reply["rank"].Int();
+                                                Debuger::Log("可领取排行：{}", finalRank);
                                                 Draw(false);
                                               }});
 }

@@ -163,7 +163,9 @@ Ref<Collider> BaseBombController::Touched(Vec3 size, LayerMask mask) const {
 // The burst
 
 Routine BaseBombController::WillBomb(float fuse) {
+  Debuger::Log("willBomb");
   co_await Seconds(fuse);
+  Debuger::Log("等待回收");
   Bomb();
 }
 

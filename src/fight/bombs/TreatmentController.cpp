@@ -1,6 +1,8 @@
 // The treatment area: whoever of the own side enters it gets the skill's buffs, once.
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/CombatRows.h"
+#include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "fight/bombs/BaseBombController.h"
 #include "fight/buffs/PlayerBuffController.h"
@@ -44,6 +46,7 @@ void TreatmentController::OnFrame() {
         std::ranges::count(treatPlayerIDs, id) || glm::distance(fighter->Position(), Position()) >= row.DamageRadius)
       continue;
     treatPlayerIDs.push_back(id);
+    if (info.ORoomUserInfo) Debuger::Log("在治疗区域内:{}", info.ORoomUserInfo->name);
     fighter->playerBuffController->AddBuffs(row);
   }
 }

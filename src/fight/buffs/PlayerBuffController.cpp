@@ -229,6 +229,7 @@ bool PlayerBuffController::ProcessingBuffOfDefense(PlayerControllerManager& atta
     Debuger::Log("吸收后护盾值:{}", shield->value);
     if (holds) break;
   }
+  Debuger::Log("吸收后伤害：{}", damage);
   return !shields.empty();
 }
 

@@ -25,8 +25,6 @@ void EachMaterial(const SceneObject& object, Visit&& visit) {
     for (size_t i = 0; i < std::max<size_t>(visual->materials.size(), 1); ++i) visit(visual->OwnMaterial(i));
 }
 
-int PixelsWithin(int radius) { return 2 * radius * (radius + 1) + 1; }
-
 // One surface out of the solid parts below an object that has none of its own.
 Ref<MeshVisual> JoinParts(SceneObject& object, int pixels) {
   const std::shared_ptr<Mesh> mesh = object.Get<MeshVisual>() ? nullptr : Unfold::TakeParts(object, pixels);
@@ -157,8 +155,7 @@ void PaintColorController::HandleRayVertsOnece(const RayVerts& hit) {
   const Vec2 pixel = PixelOf(hit.rayHitCoord, *picture);
   const std::span<const PiexlStruct> stamp = GetAround(pixel, radius, *picture);
   if (counts && GameCache::RoomInfo->MFightStyle() != FightStyle::大逃杀) {
-    const float worth =
-        hit.InkScorePlus * static_cast<float>(PixelsWithin(hit.round)) / static_cast<float>(PixelsWithin(radius));
+    const float side = surface->pixelSize / PaintUtil::UsualPixel, worth = hit.InkScorePlus * side * side;
     // One by one: stamps of a splat overlap, and what is won on the ground has to be what is won in points.
     for (const PiexlStruct& one : stamp) picture->AddMoScore({&one, 1}, *painter, worth);
   }

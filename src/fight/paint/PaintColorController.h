@@ -73,6 +73,8 @@ class PaintColorController : public Component {
 // How large the pictures of things are.
 class PaintUtil {
  public:
+  static constexpr float UsualPixel = 0.79f;  // metres, on the arenas: points for ink are meant for one of these
+
   // So that a pixel covers 0.8 x 0.8. Half of that looks finer.
   static int GetCreateSize(const struct Mesh& mesh);
   static int GetCreateSizeWithTotalArea(float area);

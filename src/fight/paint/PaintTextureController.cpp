@@ -51,9 +51,8 @@ bool IsFloor(Vec3 normal) { return Angle(normal, Up) < FloorUpTo; }
 
 // Six ways level, six down and six up, then straight down from the same place.
 void Burst(Vec3 centre, const Painter& painter, float length, float score, float around, float below) {
-  constexpr float UsualPixel = 0.79f;
   const auto spray = [&](Vec3 direction, float length, float pixels) {
-    Spray{painter, direction, length, static_cast<int>(pixels), pixels * UsualPixel, score}.From(centre);
+    Spray{painter, direction, length, static_cast<int>(pixels), pixels * PaintUtil::UsualPixel, score}.From(centre);
   };
   for (int yaw = 0; yaw < 360; yaw += 60)
     for (const float pitch : {0.0f, 60.0f, -60.0f})

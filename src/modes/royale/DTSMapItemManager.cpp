@@ -3,6 +3,7 @@
 #include <set>
 
 #include "character/ClothesController.h"
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/SettingUtil.h"
@@ -209,8 +210,7 @@ void DTSMapItemManager::LookAround() {
   near = nearest;
   const std::vector<CharacterItem> items = Near();
   if (std::exchange(told, items) == items) return;
-  if (items.empty())
-    GameDelegateMgr::CallOnExitBox();
-  else
-    GameDelegateMgr::CallOnEnterBox(items);
+  if (items.empty()) return GameDelegateMgr::CallOnExitBox();
+  GameDelegateMgr::CallOnEnterBox(items);
+  Debuger::Log("开启捡物品的UI");
 }

@@ -1,5 +1,6 @@
 #include "modes/royale/DaTaoShaModeManager.h"
 
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/RoomInfo.h"
@@ -159,9 +160,11 @@ void DaTaoShaModeManager::Settle(bool isWatch, std::function<void()> failed) {
   Json request = Json::Of({{"tp", FightResult}, {"stp", leavesMates ? Alone : WholeTeam}, {"isWatch", isWatch}});
   if (const Ref<DtsReferee> referee = DtsReferee::Now())
     request.Set("info", referee->Deeds()).Set("rank", referee->TeamPlace());
-  ServerAPI::DtsRoomOP(std::move(request), {*Instance, [failed = std::move(failed)](const Reply& reply) {
+  ServerAPI::DtsRoomOP(std::move(request), {*Instance, [=, failed = std::move(failed)](const Reply& reply) {
                                               constexpr double Longest = 6;
                                               if (!reply) return failed();
+                                              Debuger::Log("{}{}观战结算", leavesMates ? "个人" : "队伍",
+                                                           isWatch ? "" : "无");
                                               // Who was out at once gets none.
                                               Instance->After(Longest, [failed] {
                                                 if (!DTSFightResult2::Instance) failed();

@@ -1,5 +1,6 @@
 #include "modes/royale/JueSaiQuanManager.h"
 
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/ChipRows.h"
@@ -62,7 +63,7 @@ void JueSaiQuanManager::ShowEvacuate() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const auto& data = GameCache::DataAssetBundle;
   const std::string table = "MapEvacuatePos" + std::to_string(room.mapId);
-  if (!data || !data->Has(table)) return;
+  if (!data || !data->Has(table)) return Debuger::LogError("缺少撤离点的配置 地图ID = {}", room.mapId);
   const auto points = TableUtil::ReadTableOfRS<MapEvacuatePositionItemData>(data->Text(table));
   if (points.empty()) return;
   const MapEvacuatePositionItemData& area =
@@ -112,6 +113,7 @@ void JueSaiQuanManager::AddScroe() {
   for (Group& group : groups) {
     const int change = group.number == holder ? Gain.Get() : -Loss.Get();
     group.score = std::clamp(group.score + static_cast<float>(change), 0.0f, most);
+    Debuger::LogError("队伍分数 ： {}:{}", group.number, group.score);
     if (group.score < most) continue;
     Msg::ShowMsgSucc(Format("队伍胜利 ： {}:{}", group.number, group.score));
     if (const Ref<DtsReferee> referee = DtsReferee::Now()) referee->Escape(group.number);

@@ -87,9 +87,9 @@ class PaintTest : public ClientTest {
   }
 
   // One shot whose bullet comes along `way` to the first thing there.
-  static void Shoot(const PlayerInfo& fighter, Vec3 from, Vec3 way) {
+  static void Shoot(const PlayerInfo& fighter, Vec3 from, Vec3 way, int skill = 1001) {
     BulletInfo bullet;
-    bullet.SkillInfo = GameCache::BaseSkills.Find(1001);
+    bullet.SkillInfo = GameCache::BaseSkills.Find(skill);
     bullet.AttackRace = Race::人;
     bullet.AttackUserID = fighter.UserId;
     const Hit hit = Physics::Ray(from, way, 100, SettingUtil::floorRayLayer);
@@ -119,6 +119,24 @@ TEST_F(PaintTest, AShotColoursTheGroundAndCountsForItsPainterAlone) {
   Shoot(*own, {3, 2, 3}, -Up);
   RunFrames(2);
   EXPECT_EQ(own->AddMoScroe, score) << "nothing is won on the own ink";
+}
+
+TEST_F(PaintTest, GroundIsWorthTheSameWhateverPaintsIt) {
+  constexpr float Pixel = 0.5f, Usual = 0.79f;  // metres
+  const TextureController& floor = *PaintColorController::Instance->Pictures()[0];
+  long covered = 0;
+  for (const int skill : {1001, 1301, 1501}) {  // a drop, a bubble, a grenade
+    PaintColorController::Instance->ResetAllColor();
+    const float before = own->AddMoScroe;
+    Shoot(*own, {3, 2, 3}, -Up, skill);
+    RunFrames(2);
+    const std::vector<QxColor> all = floor.GetAllPiexl();
+    const long pixels = std::ranges::count_if(all, [](const QxColor& pixel) { return !pixel.isNonColor(); });
+    EXPECT_GT(pixels, covered) << skill;
+    covered = pixels;
+    const float usual = static_cast<float>(pixels) * Pixel * Pixel / (Usual * Usual);
+    EXPECT_NEAR((own->AddMoScroe - before) / (usual * GameCache::FightBaseData->neutrality), 1, 0.02f) << skill;
+  }
 }
 
 TEST_F(PaintTest, InkLandsOnWallsAndOnWhatWasMoved) {
