@@ -250,7 +250,7 @@ void LevelController::BringCoins() {
   if (coins <= 0) return;
   ServerAPI::FightOp(BroughtCoins, GameCache::RoomInfo->grid, std::to_string(coins), "", 0, 0, "",
                      {*this, [coins](const Reply& reply) {
-                        if (reply) Record += Format("  带回{}枚金币", coins);
+                        if (reply) Record += Format("  金币+{}", coins);
                       }});
 }
 
