@@ -136,7 +136,7 @@ void Host::SetRules(const Json& more) {
 
 void Host::After(double seconds, std::function<void()> call) {
   const Rule* const hurry = rules.Find("later");
-  const std::chrono::duration<double> pause(seconds / (hurry ? std::max(1.0, hurry->Number()) : 1));
+  const std::chrono::duration<double> pause(seconds / (hurry ? std::max(0.1, hurry->Number()) : 1));
   const auto timer = std::make_shared<asio::steady_timer>(loop);
   timer->expires_after(std::chrono::duration_cast<std::chrono::steady_clock::duration>(pause));
   timer->async_wait([this, timer, call = std::move(call)](const asio::error_code& fault) {

@@ -252,12 +252,14 @@ void Rooms::Set(Link& link, Room& room, const Json& request) {
     if (!row || row->Type != style || row->Level > link.player->info["level"].Int()) return link.Refuse("地图不存在");
     map = wanted;
   }
+  const std::string before = Text(room, CmdRoom::ChangeRoomInfo).Text();
   room.style = style, room.map = map, room.built = built;
   if (anew) SeatAnew(room);
   if (request.Has("roomName")) room.name = *name;
   if (request.Has("pw")) room.password = *password, room.called = false;
   link.Done();
-  ToRoom(room, Text(room, CmdRoom::ChangeRoomInfo));
+  // Clients send their choice for each new room, even when they have none.
+  if (const Json now = Text(room, CmdRoom::ChangeRoomInfo); now.Text() != before) ToRoom(room, now);
 }
 
 void Rooms::Create(Link& link, const Json& request) {

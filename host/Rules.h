@@ -10,7 +10,8 @@
 //   2:0                  also rid; 14:1 also no-push, push-late:SECONDS, push-twice
 //   push:COMMAND         silent, h:TIME, skew:SECONDS, kick
 //   clock                days:NUMBER, by which the servers' clock is ahead; from now on
-//   later                hurry:TIMES, by which all comes sooner that takes its time here, such as robots and letters;
+//   later                hurry:TIMES, by which all comes sooner that takes its time here, such as robots and letters,
+//                        or later, by a number below 1;
 //                        until all rules are cleared
 //   names                long: everybody's, and those of guilds; from now on
 //   fight                seconds:LENGTH, also of what is paid; until all rules are cleared

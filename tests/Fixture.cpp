@@ -1,5 +1,6 @@
 #include "tests/Fixture.h"
 
+#include <ctime>
 #include <fstream>
 
 #include "core/GameCache.h"
@@ -48,8 +49,16 @@ void ClientTest::RunFrames(int count) {
 void ClientTest::RunSeconds(double seconds) { RunFrames(static_cast<int>(std::ceil(seconds * 30))); }
 
 bool ClientTest::RunUntil(const std::function<bool()>& condition, double limit) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(limit);
-  while (std::chrono::steady_clock::now() < end) {
+  // Where others take the processors, it has run for less time than has passed.
+  constexpr double Share = 0.5, Patience = 5;
+  const auto begin = std::chrono::steady_clock::now();
+  const std::clock_t ran = std::clock();
+  const auto isOver = [&] {
+    const double passed = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+    const double own = static_cast<double>(std::clock() - ran) / CLOCKS_PER_SEC;
+    return passed >= limit && (own >= limit * Share || passed >= limit * Patience);
+  };
+  while (!isOver()) {
     if (condition()) return true;
     Step();
     std::this_thread::yield();

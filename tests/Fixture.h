@@ -20,7 +20,8 @@ class ClientTest : public testing::Test {
   // At 30 a second.
   void RunFrames(int count = 1);
   void RunSeconds(double seconds);  // of game time
-  // Until the condition is met; false when that takes more than `limit` seconds of the wall clock.
+  // Until the condition is met; false when that takes more than `limit` seconds of the wall clock. On a busy machine
+  // each of them is longer.
   bool RunUntil(const std::function<bool()>& condition, double limit = 60);
 
   // What the first scene has for windows: canvas, their root, the camera, the bundle loader.

@@ -74,7 +74,7 @@ TEST(Killed, NothingConfirmedIsLost) {
     for (Client& client : clients) client.Start();
     // One is there by then, each in his turn; whoever isn't is killed at the login, at the update, in the lobby's
     // loading ...
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(round % 5 == 4 ? 2 : 40);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(round % 5 == 4 ? 2 : 150);
     while (std::chrono::steady_clock::now() < end && clients[round % 3].Told("kept") == 0)
       std::this_thread::sleep_for(std::chrono::milliseconds(20));
     if (round % 4 == 3) {

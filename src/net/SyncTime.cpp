@@ -6,6 +6,7 @@
 #include "engine/base/json.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
+#include "ui/RefreshUI.h"
 
 SyncTime& SyncTime::Now() {
   static SyncTime clock;
@@ -30,6 +31,7 @@ void SyncTime::Ask() {
   constexpr int64_t Settled = 2;      // milliseconds
   asks = syncCount++ < Most;
   if (!asks) return;
+  const RefreshUI::Unasked unasked;
   FightLinkUtil::Send("SyncTime", Json::Of({}),
                       {*this, [this, sent = Time::Real()](const Reply& reply) {
                          asks = false;

@@ -319,9 +319,10 @@ TEST_F(SettlementTest, ServersThatStartAnewInAFightPayForIt) {
         Json::Of({{"tp", 1}, {"grid", grid}, {"cnt1", "9"}, {"cnt2", "1"}, {"info", Format("{},0,1,0,0", loser.id)}});
     EXPECT_EQ(loser.Ask(Results, result)["succ"].Int(), 1);
   }
-  std::this_thread::sleep_for(std::chrono::milliseconds(500));
-  EXPECT_EQ(std::ranges::count_if(loser.Heard(), [](const auto& told) { return told.second.Has("gexp"); }), 2)
-      << "once paid, and once told again";
+  const auto timesPaid = [&] {
+    return std::ranges::count_if(loser.Heard(), [](const auto& told) { return told.second.Has("gexp"); });
+  };
+  EXPECT_TRUE(Comes([&] { return timesPaid() == 2; })) << "once paid, and once told again: " << timesPaid();
   EXPECT_TRUE(loser.Hears("\"iswin\":0"));
   TakeLog();
 }

@@ -43,11 +43,8 @@ int GuestTest::BeginFight() {
   constexpr int Start = 9;
   const RoomInfo& room = *GameCache::RoomInfo;
   host.Rule("fight", "seconds:0", -1);
-  if (room.grid == 0) {
-    ServerAPI::CreateGameRoom([](const Reply&) {});
-    EXPECT_TRUE(RunUntil([&] { return room.grid > 0; }));
-    RunUntil([] { return false; }, 0.3);  // he is told about it more than once
-  }
+  if (room.grid == 0) ServerAPI::CreateGameRoom([](const Reply&) {});
+  EXPECT_TRUE(RunUntil([&] { return room.grid > 0; }));
   host.Rule("push:12", "silent");  // the client stays where it is
   ServerAPI::RoomCmdOpr(Start);
   return room.grid;

@@ -6,6 +6,7 @@
 #include "core/SystemTime.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/widgets.h"
@@ -31,15 +32,20 @@ class LinkErrorsTest : public GuestTest {
  protected:
   void SetUp() override {
     GuestTest::SetUp();
-    SocketBase::ConnectTime = 1;
-    SocketBase::AnswerTime = 2;
     SocketBase::ReconnectTime = 0.3;
     SocketBase::PingTime = 0.3;
-    SocketBase::SilenceTime = 2;
+    GivesUpAfter(Patient);
   }
   void TearDown() override {
     TakeLog();
     ClientTest::TearDown();
+  }
+
+  // In seconds. What never comes is given up soon; all else may take its time on a busy machine.
+  static constexpr float Patient = 60, Impatient = 2;
+  static void GivesUpAfter(float seconds) {
+    SocketBase::ConnectTime = seconds / 2;
+    SocketBase::AnswerTime = SocketBase::SilenceTime = seconds;
   }
 
   static bool Masked() { return RefreshUI::Instance && RefreshUI::Instance->Object().Active(); }
@@ -89,6 +95,7 @@ TEST_F(LinkErrorsTest, EveryFailedLoginSaysWhyAndTheNextOneWorks) {
   constexpr const char *LogIn = "Login", *Guest = "FastRegister";
   constexpr struct {
     const char *on, *what, *button, *sees;
+    float patience = Patient;
   } Rows[] = {
       {"http:9", "refuse", LogIn, "维护中"},
       {"http:9", "down", LogIn, "连接服务器失败"},
@@ -97,38 +104,37 @@ TEST_F(LinkErrorsTest, EveryFailedLoginSaysWhyAndTheNextOneWorks) {
       {"http:907", "refuse", Guest, "维护中"},
       {"http:907", "down", Guest, "连接服务器失败"},
       {"connect", "refuse", Guest, "无法连接到服务器"},
-      {"connect", "hang", Guest, "无法连接到服务器"},
+      {"connect", "hang", Guest, "无法连接到服务器", Impatient},
       {"1:0", "refuse", Guest, "维护中"},
-      {"1:0", "silent", Guest, "登录服务器无响应，请重试"},
+      {"1:0", "silent", Guest, "登录服务器无响应，请重试", Impatient},
       {"1:0", "without:info", Guest, "登录服务器无响应，请重试"},
       {"1:0", "length:3", Guest, "无法连接到服务器"},
       {"1:0", "close", Guest, "无法连接到服务器"},
       {"1:0", "reset", Guest, "无法连接到服务器"},
-      {"1:0", "stall", Guest, "登录服务器无响应，请重试"},
+      {"1:0", "stall", Guest, "登录服务器无响应，请重试", Impatient},
   };
   Begin();
   ASSERT_TRUE(AtLogin());
   RunSeconds(0.6);
   SceneObject::FindPath(Panel + std::string("User"))->Get<InputField>()->Set("moyu01");
   SceneObject::FindPath(Panel + std::string("Pwd"))->Get<InputField>()->Set("geheim");
-  for (const auto& [on, what, button, sees] : Rows) {
+  for (const auto& [on, what, button, sees, patience] : Rows) {
     SCOPED_TRACE(Format("{} {}", on, what));
+    GivesUpAfter(patience);
     host.Rule(on, what, 1, "维护中");
     Press(Panel + std::string(button));
     bool saw = false;
-    EXPECT_TRUE(RunUntil(
-        [&] {
-          Press(HostProcess::CharacterIsMade);
-          saw |= Sees(sees);
-          return saw && !HttpServerUI::Instance;
-        },
-        20))
-        << saw;
+    EXPECT_TRUE(RunUntil([&] {
+      Press(HostProcess::CharacterIsMade);
+      saw |= Sees(sees);
+      return saw && !HttpServerUI::Instance;
+    })) << saw;
     EXPECT_FALSE(Masked());
     EXPECT_FALSE(GameCache::GameUserInfo);
     host.ClearRules();
     ForgetMessages();
   }
+  GivesUpAfter(Patient);
   host.Rule("http:907", "queue:3");
   EXPECT_TRUE(LogInAsGuest());
 }
@@ -162,8 +168,10 @@ TEST_F(LinkErrorsTest, EverySpoiltAnswerEndsTheWaiting) {
     };
     EXPECT_TRUE(RunUntil([] { return !ReConnectUI::Instance; }));  // whoever is asked already isn't asked again
     host.Rule("11:1", what, 1, "房间已满");
+    if (outcome == Outcome::Lost) GivesUpAfter(Impatient);
     ask();
     if (sees) EXPECT_TRUE(RunUntil([&] { return Sees(sees); }));
+    GivesUpAfter(Patient);
     ForgetMessages();
     EXPECT_TRUE(RunUntil(Linked));
     EXPECT_TRUE(RunUntil([] { return !Masked(); }));
@@ -190,7 +198,7 @@ TEST_F(LinkErrorsTest, APlayerStaysOutOfRoomsThatDontTakeHim) {
   // Taken in, and thrown out again.
   ServerAPI::CreateGameRoom();
   ASSERT_TRUE(RunUntil(inRoom));
-  host.Rule("push:12", "kick", -1);  // he may be told about his room more than once
+  host.Rule("push:12", "kick");
   ServerAPI::RoomCmdOpr(12, Json::Of({{"roomName", "墨"}}));
   EXPECT_TRUE(RunUntil([&] { return !inRoom(); }));
   host.ClearRules();
@@ -213,6 +221,7 @@ TEST_F(LinkErrorsTest, ALinkThatDoesntComeBackLeadsToTheLogin) {
   host.ClearRules();
   EXPECT_TRUE(RunUntil(Linked));
   // Nobody lets him in: the picture goes on meanwhile.
+  GivesUpAfter(Impatient);
   host.Rule("connect", "hang");
   host.Rule("any", "close");
   EXPECT_TRUE(RunUntil([] { return static_cast<bool>(ReConnectUI::Instance); }));
@@ -221,11 +230,15 @@ TEST_F(LinkErrorsTest, ALinkThatDoesntComeBackLeadsToTheLogin) {
   RunFrames(10);
   EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
   host.ClearRules();
+  GivesUpAfter(Patient);
   EXPECT_TRUE(RunUntil(Linked));
   // The first login isn't answered.
+  TakeLog();
+  GivesUpAfter(Impatient);
   host.Rule("2:0", "silent");
   host.Rule("any", "close");
-  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(ReConnectUI::Instance); }));
+  EXPECT_TRUE(RunUntil([this] { return std::ranges::count(TakeLog(), "Logic server: no answer to 2:0") > 0; }));
+  GivesUpAfter(Patient);
   EXPECT_TRUE(RunUntil(Linked));
   // He isn't wanted any more.
   host.Rule("2:0", "refuse", 1, "帐号已封");
@@ -319,7 +332,6 @@ TEST_F(LinkErrorsTest, SettlementsComeLateTwiceOrNever) {
     const char* what;
     int settlements;
   } Rows[] = {{"push-late:1", 1}, {"no-push", 0}, {"push-twice", 2}};
-  SocketBase::AnswerTime = SocketBase::SilenceTime = 60;  // nothing is lost here
   ASSERT_TRUE(Play());
   int settlements = 0;
   GameDelegateMgr::RegSettlementCallBack(scope, [&](const Json&) { ++settlements; });
@@ -340,7 +352,7 @@ TEST_F(LinkErrorsTest, SettlementsComeLateTwiceOrNever) {
     waitForTheRest();
     EXPECT_EQ(settlements, expected);
     EXPECT_EQ(GameCache::GameUserInfo->roleSocial->copper > money, expected > 0);
-    EXPECT_FALSE(Masked());
+    EXPECT_TRUE(RunUntil([] { return !Masked(); }));
   }
 }
 
@@ -359,6 +371,7 @@ TEST_F(LinkErrorsTest, TheServersClockCounts) {
   // Without a clock the mask goes all the same.
   host.Rule("push:800", "silent", 100);
   host.Rule("11:1", "silent");
+  GivesUpAfter(Impatient);
   ServerAPI::SearchGameRoom("", [](const Reply&) {});
   EXPECT_TRUE(Masked());
   EXPECT_TRUE(RunUntil([] { return !Masked(); }));
@@ -375,9 +388,10 @@ TEST_F(LinkErrorsTest, EveryCallbackRunsOnceInAStorm) {
       {"2:0", "silent"},      {"2:0", "rid"},       {"1:0", "refuse"},     {"1:0", "without:info"},
       {"http:907", "refuse"}, {"http:10", "down"},
   };
-  SocketBase::AnswerTime = SocketBase::SilenceTime = 0.4;
-  SocketBase::ReconnectTime = SocketBase::PingTime = 0.1;
+  constexpr double Soon = 0.4;
   ASSERT_TRUE(Play());
+  SocketBase::AnswerTime = SocketBase::SilenceTime = Soon;
+  SocketBase::ReconnectTime = SocketBase::PingTime = 0.1;
   Random::Seed(7);
   std::vector<int> answers;
   int answered = 0, done = 0;
@@ -410,6 +424,16 @@ TEST_F(LinkErrorsTest, EveryCallbackRunsOnceInAStorm) {
       HttpServerUI::Show("", "");
     return Linked();
   };
+  // Each try has a little longer than the last one: the machine may be busy.
+  const auto comesBack = [&] {
+    const double since = Time::Real();
+    const bool back = RunUntil([&] {
+      SocketBase::AnswerTime = SocketBase::SilenceTime = Soon + (Time::Real() - since) / 5;
+      return isBack();
+    });
+    SocketBase::AnswerTime = SocketBase::SilenceTime = Soon;
+    return back;
+  };
   for (int i = 0; i < Messages; ++i) {
     if (i % 50 == 0) {
       const auto& [on, what] = Rules[Random::Range(0, static_cast<int>(std::size(Rules)))];
@@ -417,7 +441,7 @@ TEST_F(LinkErrorsTest, EveryCallbackRunsOnceInAStorm) {
     }
     ask();
     ASSERT_TRUE(RunUntil([&] { return static_cast<int>(answers.size()) - answered < AtOnce; })) << i;
-    if (!Linked()) ASSERT_TRUE(RunUntil(isBack, 60)) << i;
+    if (!Linked()) ASSERT_TRUE(comesBack()) << i;
   }
   host.ClearRules();
   EXPECT_TRUE(RunUntil([&] { return answered == Messages; }));

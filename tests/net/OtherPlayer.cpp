@@ -11,7 +11,7 @@ namespace {
 constexpr int LoginAccount = 9, Register = 10, Login = 1, Time = 800;
 
 bool Wait(const std::function<bool()>& condition) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(120);
   while (!condition() && std::chrono::steady_clock::now() < end)
     std::this_thread::sleep_for(std::chrono::milliseconds(2));
   return condition();

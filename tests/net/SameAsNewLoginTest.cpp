@@ -41,12 +41,17 @@ class TheSameAsANewLogin : public GuestTest {
     }
   }
 
+  static bool IsLinked() {
+    return SocketLogic::Instance->Connected() && SocketLogic::Instance->IsLogined && !ReConnectUI::Instance;
+  }
+
   // Servers have clocks of their own: fights are paid a moment later, and so are tasks. Then they are asked something,
   // so that all that they told before is here, however busy the machine is.
   void Wait() {
     RunUntil([] { return false; }, pause);
-    if (SocketLogic::Instance->Connected() && SocketLogic::Instance->IsLogined)
-      Ask([](OnReply then) { ServerAPI::SearchGameRoom("", std::move(then)); });
+    EXPECT_TRUE(RunUntil([this] {
+      return IsLinked() && !Ask([](OnReply then) { ServerAPI::SearchGameRoom("", std::move(then)); }).IsNull();
+    }));
   }
   double pause = 0.45;
 
@@ -102,7 +107,7 @@ class TheSameAsANewLogin : public GuestTest {
     PlayerState::Begin(other.login);
     for (const auto& [command, push] : other.Heard())
       if (command != 1) SocketLogic::Instance->ProcessResponse(command, push);
-    EXPECT_TRUE(RunUntil([] { return SocketLogic::Instance->Connected() && SocketLogic::Instance->IsLogined; }));
+    EXPECT_TRUE(RunUntil(IsLinked));
     return Now();
   }
 
@@ -147,10 +152,10 @@ TEST_F(TheSameAsANewLogin, AfterEachKindOfBreak) {
   const auto loseLinkFor = [&](const std::function<void()>& change) {
     SocketBase::ReconnectTime = 60;
     SocketLogic::Instance->CloseReceiveThread();
-    Wait();
+    RunUntil([] { return false; }, pause);
     change();
     SocketBase::ReconnectTime = 0.2;
-    EXPECT_TRUE(RunUntil([] { return SocketLogic::Instance->Connected() && !ReConnectUI::Instance; }));
+    EXPECT_TRUE(RunUntil(IsLinked));
   };
   befriend();
   ServerAPI::CreateGameRoom([](const Reply&) {});

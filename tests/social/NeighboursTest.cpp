@@ -112,7 +112,7 @@ TEST_F(NeighboursTest, VoiceMessagesAreKeptAndHeard) {
   std::string address;
   VoiceChatBridge::RecordVoice(recording, [&](const std::string& url, int seconds) {
     address = url;
-    EXPECT_EQ(seconds, 1);
+    EXPECT_EQ(seconds, std::ceil(Recorder::Seconds(recording)));
   });
   ASSERT_TRUE(RunUntil([&] { return !address.empty(); }));
   std::optional<std::shared_ptr<Sound>> heard, foreign;

@@ -96,9 +96,13 @@ TEST_F(GuestTest, EveryButtonCanBePressed) {
     SCOPED_TRACE(name);
     const size_t before = GameCache::UIParent->ChildCount();
     Screens::Open(name, argument);
-    RunSeconds(1.5);
-    ASSERT_TRUE(RunUntil([] { return !RefreshUI::Instance || !RefreshUI::Instance->Object().Active(); }));
-    RunSeconds(0.5);
+    RunSeconds(2);
+    int calm = 0;  // frames in which nobody waits for an answer
+    ASSERT_TRUE(RunUntil([&] {
+      const bool waits = RefreshUI::Instance && RefreshUI::Instance->Object().Active();
+      calm = waits ? 0 : calm + 1;
+      return calm > 2;
+    }));
     ASSERT_GT(GameCache::UIParent->ChildCount(), before);
     for (const Ref<Button>& button : GameCache::UIParent->Child(before)->AllBelow<Button>(false))
       if (button->interactable && CanBePressed(*button) == false)

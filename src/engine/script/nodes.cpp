@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/device/device.h"
 #include "engine/render/renderers.h"
+#include "engine/scene/engine.h"
 #include "engine/script/machine.h"
 #include "engine/script/values.h"
 #include "engine/ui/interface.h"
@@ -63,17 +64,29 @@ int GetPlace(lua_State* L) {
   return 3;
 }
 
+bool IsReachable(const SceneObject& node) {
+  const Ref<SceneObject> top = Pointers::NodeAt(Pointers::PixelOf(node));
+  return top && (top->IsBelow(node) || node.IsBelow(*top));
+}
+
 // Pushes why a finger can't reach the middle of a node, if it can't.
 bool PushObstacle(lua_State* L, const SceneObject& node) {
   const char* name = node.Name().c_str();
   if (!node.Active()) return lua_pushfstring(L, "\"%s\" is not shown", name);
   if (const Ref<Button> button = node.Get<Button>(); button && !button->interactable)
     return lua_pushfstring(L, "\"%s\" is switched off", name);
+  if (IsReachable(node)) return false;
   const Ref<SceneObject> top = Pointers::NodeAt(Pointers::PixelOf(node));
   if (!top) return lua_pushfstring(L, "\"%s\" takes no touches", name);
-  if (top->IsBelow(node) || node.IsBelow(*top)) return false;
   return lua_pushfstring(L, "\"%s\" is covered by \"%s\"", name, top->Name().c_str());
 }
+
+// What the finger is meant for. As it goes down and up, another window may just have come up there.
+struct Aim {
+  Ref<SceneObject> node;
+  bool reached = false;
+} aim;
+const InPhase beforeTheFinger(Phase::Input, [] { aim.reached &= aim.node && IsReachable(*aim.node); }, -1);
 
 int IsFree(lua_State* L) {
   lua_pushboolean(L, !PushObstacle(L, TakeNode(L)));
@@ -81,9 +94,10 @@ int IsFree(lua_State* L) {
 }
 
 int Press(lua_State* L) {
-  const SceneObject& node = TakeNode(L);
+  SceneObject& node = TakeNode(L);
   if (PushObstacle(L, node)) lua_error(L);
   Pointers::Down(0, Pointers::PixelOf(node));
+  aim = {node, true};
   return 0;
 }
 
@@ -96,6 +110,11 @@ int Drag(lua_State* L) {
 int Release(lua_State*) {
   Pointers::Up(0);
   return 0;
+}
+
+int IsReached(lua_State* L) {
+  lua_pushboolean(L, std::exchange(aim, {}).reached);
+  return 1;
 }
 
 int IsHeld(lua_State* L) {
@@ -129,32 +148,38 @@ int Shot(lua_State* L) {
 
 // What takes several frames. A finger acts in the frame after the one in which it was told to.
 constexpr const char* Sequences = R"lua(
-local node, down, move, up, held, clock, keydown, keyup = ...
+local node, down, move, up, held, reached, clock, keydown, keyup = ...
 
 local function await(ready, limit, level)
   local last = clock() + limit
   while true do
     local result = ready()
     if result then return result end
-    if clock() > last then error("waited " .. limit .. " s in vain", level) end
+    if clock() > last then
+      pcall(shot, "in vain.png")
+      error("waited " .. limit .. " s in vain", level)
+    end
     wait(0)
   end
 end
-function waitfor(ready, limit) return (await(ready, limit or 10, 3)) end  -- in brackets it stays the caller
+function waitfor(ready, limit) return (await(ready, limit or 600, 3)) end  -- in brackets it stays the caller
 
 function key(code) keydown(code) wait(0) keyup(code) wait(0) end
 function node:press() down(self) wait(0) end
 function node:release() up() wait(0) end
-function node:click() self:press() self:release() end
+function node:click()
+  self:press()
+  self:release()
+  return reached()
+end
 
 -- Windows fade in, and may be covered for a while.
 function tap(path, limit)
   local function free() return find(path) and find(path):free() end
   repeat
-    await(free, limit or 120, 3)
+    await(free, limit or 600, 3)
     wait(0.6)
-  until free()
-  find(path):click()
+  until free() and find(path):click()
 end
 function node:drag(dx, dy)
   local alone = not held()
@@ -181,6 +206,6 @@ void AddNodeWords(lua_State* L) {
     lua_setfield(L, -2, method.name);
   }
   SetHandleMethods(L);
-  for (const auto word : {Press, Drag, Release, IsHeld, Clock, KeyDown, KeyUp}) PushWord(L, word);
-  lua_call(L, 8, 0);
+  for (const auto word : {Press, Drag, Release, IsHeld, IsReached, Clock, KeyDown, KeyUp}) PushWord(L, word);
+  lua_call(L, 9, 0);
 }

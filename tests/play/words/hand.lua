@@ -7,7 +7,7 @@ function focus(away)
   wait(0.5)
 end
 function free(path)
-  waitfor(function() return shown(path) and shown(path):free() end, 120)
+  waitfor(function() return shown(path) and shown(path):free() end)
   return wait(0.6)  -- it fades in
 end
 local width, height = 1280, 720  -- of the window

@@ -22,10 +22,10 @@ local function is_complete(plates, wanted)
   return ready >= wanted and friends > 0
 end
 local function play(round, ended, act)
-  waitfor(function() return find(windows .. "fightpanel(Clone)") end, 300)
+  waitfor(function() return find(windows .. "fightpanel(Clone)") end)
   hurry(1)
   if act then act() end
-  waitfor(ended, 300)
+  waitfor(ended)
   log("result " .. round .. " " .. ended())
   return hurry(4)
 end
@@ -38,8 +38,8 @@ function lead_rounds(ways)
     press(room .. "ModeBtn")
     press("ModelSelect(Clone)/Bg/Close")
     call("RoomInfoUI.ChangeMode", find(windows .. "RoomInfo(Clone)"), way.style)
-    waitfor(function() return find(windows .. room .. "ModeBtn/Name"):text() == way.name end, 120)
-    waitfor(function() return is_complete(way.isBrawl and "LuanDouName" or "NormalName", way.ready or 2) end, 300)
+    waitfor(function() return find(windows .. room .. "ModeBtn/Name"):text() == way.name end)
+    waitfor(function() return is_complete(way.isBrawl and "LuanDouName" or "NormalName", way.ready or 2) end)
     local ended = ending()
     start(room, "GameStartBtn")
     play(round, ended, way.act)
@@ -54,7 +54,7 @@ function follow_rounds(count)
   rooms()
   -- Without one that waits, the quick way would lead to a room of one's own.
   local first = windows .. "RoomList-new(Clone)/Panel/List/Viewport/Content/00"
-  waitfor(function() return find(first) and find(first .. "/State"):text() == "等待开始" end, 300)
+  waitfor(function() return find(first) and find(first .. "/State"):text() == "等待开始" end)
   tap(first)
   there(room .. "GameStartBtn/ReadyBtn")
   for round = 1, count do

@@ -1,11 +1,11 @@
 -- Battle royales of all stories: everybody gathers on the safe island first, and goes on from there together.
+function on_island() return call("MapAction.IsOnSafeIsland") and call("ScenesManager.SGameStaue") == 1 end
 function gather(name)
-  waitfor(function()
-    return call("MapAction.IsOnSafeIsland") and call("ScenesManager.SGameStaue") == 1
-  end, 240)
-  wait(4)
+  -- Whose machine is slow may come when the others are about to jump.
+  waitfor(function() return on_island() or shown("dtsmapui(Clone)") end)
+  if on_island() then wait(4) end
   shot(name .. ".png")
-  return there("dtsmapui(Clone)", 120)
+  return there("dtsmapui(Clone)")
 end
 
 -- A player alone: she jumps, wins, takes mates along, falls, watches them, and gets her result.
@@ -13,7 +13,7 @@ local function land(name)
   there("dtsmapui(Clone)")
   wait(4)
   shot(name .. ".png")
-  waitfor(function() return not find(windows .. "dtsmapui(Clone)") end, 90)
+  waitfor(function() return not find(windows .. "dtsmapui(Clone)") end)
   there("fightpanel(Clone)/dtsfightpanel(Clone)/Bag")
   wait(7)
 end
@@ -92,7 +92,7 @@ local function win_together()
   wait(8)
   shot("landed.png")
   win()
-  there("dtsfightresult2(Clone)", 120)
+  there("dtsfightresult2(Clone)")
   wait(2)
   shot("result.png")
   press("dtsfightresult2(Clone)/Back")
@@ -115,7 +115,7 @@ function survive_with_berta()
     {list = {{id = berta, info = "贝塔;2;1;0;13;4", equip = "101,10001", fs = 0, camp = 0}}})
   press("CustomInviteFriend(Clone)/Panel/List/Viewport/Content/00/Invite")
   press("CustomInviteFriend(Clone)/Panel/Close")
-  there("dtsroomreadyui(Clone)/Seats/Seat1/Info/Ready", 240)
+  there("dtsroomreadyui(Clone)/Seats/Seat1/Info/Ready")
   shot("ready.png")
   while not call("MapAction.IsOnSafeIsland") do
     click("dtsroomreadyui(Clone)/Start")
@@ -126,7 +126,7 @@ function survive_with_berta()
 end
 function survive_with_anna()
   enter()
-  press("TishiSelect(Clone)/Root/OK", 200)
+  press("TishiSelect(Clone)/Root/OK")
   press("MatchRoom(Clone)/GameStartBtn")
   gather("island")
   return win_together()

@@ -15,7 +15,7 @@ function lead(style, plates)
       local plate = room .. plates .. "/Plate" .. seat
       if shown(plate .. "/Ready") and find(windows .. plate .. "/Name"):text():find("游客") then return true end
     end
-  end, 300)
+  end)
   wait(1)
   start(room, "GameStartBtn")
   return fight()
@@ -23,7 +23,7 @@ end
 function follow()
   rooms()
   local first = windows .. "RoomList-new(Clone)/Panel/List/Viewport/Content/00"
-  waitfor(function() return find(first) and find(first .. "/State"):text() == "等待开始" end, 300)
+  waitfor(function() return find(first) and find(first .. "/State"):text() == "等待开始" end)
   wait(2)
   tap(first)
   there(room .. "GameStartBtn/ReadyBtn")
@@ -41,12 +41,12 @@ function talk()
   end)
   local button = "fightpanel(Clone)/YoumeTalk"
   press(button)
-  waitfor(function() return find(windows .. button .. "/Text"):text() == "在线" end, 10)
-  waitfor(function() return heard end, 60)
+  waitfor(function() return find(windows .. button .. "/Text"):text() == "在线" end)
+  waitfor(function() return heard end)
   shot("talk.png")
   wait(5)  -- the other one may be a little behind
   press("fightpanel(Clone)/Set")  -- nobody listens to who looks at the menu
-  return waitfor(function() return find(windows .. button .. "/Text"):text() == "离线" end, 10)
+  return waitfor(function() return find(windows .. button .. "/Text"):text() == "离线" end)
 end
 -- Among opponents, each holds the button, speaks, and hears what the other one has said.
 function shout()
@@ -57,7 +57,7 @@ function shout()
   end)
   local button = windows .. "fightpanel(Clone)/BattleVoiceUI/Voice"
   local function hold(seconds)
-    waitfor(function() return find(button):free() end, 20)
+    waitfor(function() return find(button):free() end)
     find(button):press()
     wait(seconds)
     return find(button):release()
@@ -70,7 +70,7 @@ function shout()
   waitfor(function()  -- the other may not be there yet
     speak()
     return heard
-  end, 60)
+  end)
   speak()  -- whoever was heard is there and hears this
   shot("shout.png")
 end

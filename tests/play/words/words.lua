@@ -10,10 +10,10 @@ function click(path)
   local node = shown(path)
   if node and node:free() then node:click() end
 end
-function there(path, limit) return waitfor(function() return shown(path) end, limit or 120) end
+function there(path, limit) return waitfor(function() return shown(path) end, limit) end
 function press(path, limit) return tap(windows .. path, limit) end
 function expect(path, text)
-  return waitfor(function() return shown(path) and shown(path):text() == text end, 30)
+  return waitfor(function() return shown(path) and shown(path):text() == text end)
 end
 
 -- A guest with a new character.
@@ -28,7 +28,7 @@ end
 -- The same guest again. Where the desktop keeps secrets, his account is remembered.
 function login()
   local remembered, guest = "login(Clone)/Center/LoginBg/Login", "login(Clone)/Center/SwitchNumBg/FastRegister"
-  waitfor(function() return shown(remembered) or shown(guest) end, 120)
+  waitfor(function() return shown(remembered) or shown(guest) end)
   return press(shown(remembered) and remembered or guest)
 end
 
@@ -39,10 +39,10 @@ function start(room, button)
   return waitfor(function()
     if shown(room .. "MarryTime") or not shown(room .. button) then return true end
     click(room .. button)
-  end, 60)
+  end)
 end
 function fight(seconds)
-  waitfor(function() return call("ScenesManager.SGameStaue") == 1 end, 300)
+  waitfor(function() return call("ScenesManager.SGameStaue") == 1 end)
   if seconds then return call("Fight.EndIn", seconds) end
 end
 -- Gives a function that says how this fight ended, once it has.
@@ -61,7 +61,7 @@ function after(path)
   return waitfor(function()
     for _, page in ipairs(pages) do click(page) end
     return shown(path)
-  end, 120)
+  end)
 end
 -- First the lobby tells what is new: a poster, the day's modes, what the level opened, the camps.
 local news = {"AdPoster(Clone)/Close", "EverydayRModel(Clone)/Panel/Close", "CampMatchJoin(Clone)/Back",
@@ -89,6 +89,6 @@ function accept()
   waitfor(function()
     close_news()
     return shown(question)
-  end, 120)
+  end)
   return press(question)
 end

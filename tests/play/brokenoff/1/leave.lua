@@ -2,7 +2,7 @@
 hurry(4)
 register()
 local function says() return find(windows .. "GuiderUI(Clone)/Choose/Next") end
-waitfor(says, 120)
+waitfor(says)
 wait(3)  -- the mask of the way in has gone
 press("GuiderUI(Clone)/Choose/Next")
 local balloons = {{-17.78, -48.99}, {-17.51, -54.9}, {-17.38, -51.59}}
@@ -13,7 +13,7 @@ waitfor(function()
   end
   wait(0.2)
   return shown("GuiderUI(Clone)/Choose")
-end, 120)
+end)
 press("GuiderUI(Clone)/Choose/Next")
 wait(1)
 quit(0)

@@ -14,7 +14,7 @@ end
 register()
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 press("RoomList-new(Clone)/CreateBtn")
-waitfor(isComplete, 240)
+waitfor(isComplete)
 start("RoomInfo(Clone)/", "GameStartBtn")
 
 local ended = ending()

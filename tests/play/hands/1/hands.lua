@@ -3,6 +3,7 @@ focus()
 -- Of quick keys, each one counts.
 local account = "login(Clone)/Center/SwitchNumBg/User"
 hit(account)
+there(account .. "/Label/Marks")  -- the caret
 hand("type --delay 4 penny12345")
 hand("key --delay 4" .. (" BackSpace"):rep(5))
 waitfor(function() return find(windows .. account):text() == "penny" end)
@@ -15,7 +16,7 @@ local function answer()
     hand("key Return")
     wait(1)
     return not says()
-  end, 30)
+  end)
 end
 hand("mousemove_relative 5 5")  -- a mouse: no thumbs
 answer()
@@ -23,7 +24,7 @@ wait(1)
 
 local function turned()
   local function stands() return shown("fightpanel(Clone)/RightJoyImage") end
-  waitfor(stands, 30)
+  waitfor(stands)
   local _, before = own():place()
   hand("mousemove_relative 100 0")
   wait(0.7)
@@ -37,7 +38,7 @@ hand("key Alt_L")
 wait(0.3)
 assert(turned() < 1, "Alt does not free the mouse")
 hit("GuiderUI(Clone)/Exit")
-there("TishiSelect(Clone)", 10)
+there("TishiSelect(Clone)")
 hand("key Escape")
 waitfor(function() return not shown("TishiSelect(Clone)") end)
 wait(0.5)
@@ -45,7 +46,7 @@ assert(turned() > 1, "the lesson does not get the mouse back")
 
 -- Straight into his first fight.
 call("NewGuiderUI.FightFirst")
-waitfor(says, 240)
+waitfor(says)
 answer()
 wait(1)
 
@@ -71,7 +72,7 @@ for key, act in pairs({space = "Jump", q = "ThrowButtonClick", Shift_L = "Change
     hand("key " .. key)
     wait(1)
     return did[key]
-  end, 30)
+  end)
 end
 for _, map in ipairs({true, false}) do
   hand("key m")
@@ -81,7 +82,7 @@ end
 
 -- Esc opens the menu and closes it; in a small window, too, each button is where one sees it.
 hand("key Escape")
-there("FightMenu(Clone)", 10)
+there("FightMenu(Clone)")
 hand("key Escape")
 waitfor(function() return not shown("FightMenu(Clone)") end)
 resize(500, 400)
@@ -100,12 +101,12 @@ assert(turned() > 1, "the mouse does not turn him any more")
 -- He keeps the left button down, falls, and paints on when he stands again.
 local function points() return tonumber(find(windows .. "fightpanel(Clone)/RightTop/Score/Value"):text()) or 0 end
 hand("mousedown 1 keydown w")
-waitfor(function() return points() > 0 end, 20)
+waitfor(function() return points() > 0 end)
 call("PlayerControllerManager.DoNormalDie", own(), -4, 1001)
 wait(9)
 local before = points()
 shot("again.png")
-waitfor(function() return points() > before end, 10)
+waitfor(function() return points() > before end)
 hand("mouseup 1 keyup w")
 
 -- While he is down he clicks into another window. He comes back, and all is as before.

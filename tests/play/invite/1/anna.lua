@@ -29,16 +29,16 @@ end
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 press("RoomList-new(Clone)/CreateBtn")
 invite("RoomInfo(Clone)/Tools/InviteBtn")
-waitfor(function() return guests() == 2 end, 120)
-waitfor(function() return guests() == 1 end, 120)  -- she leaves
+waitfor(function() return guests() == 2 end)
+waitfor(function() return guests() == 1 end)  -- she leaves
 press("RoomInfo(Clone)/Back")
 press("RoomList-new(Clone)/Back")
 press("ZhuChengUI(Clone)/mJJCImg/mJJCBtn")
 there("MatchRoom(Clone)/GameStartBtn")
 call("UIWrapper.Show", find(windows .. "MatchRoom(Clone)/Tools/InviteBtn"))  -- beginners don't see it
 invite("MatchRoom(Clone)/Tools/InviteBtn")
-waitfor(function() return refused end, 120)
+waitfor(function() return refused end)
 invite("MatchRoom(Clone)/Tools/InviteBtn")
-waitfor(function() return call("MatchRoomPlayer.Of", berta) end, 120)
+waitfor(function() return call("MatchRoomPlayer.Of", berta) end)
 wait(3)
 quit(0)

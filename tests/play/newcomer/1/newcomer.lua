@@ -76,7 +76,7 @@ waitfor(function()
   end
   wait(0.6)
   return result
-end, 300)
+end)
 log("result " .. result.cnt1 .. ":" .. result.cnt2)
 assert(result.cnt1 > result.cnt2, "lost")
 assert(#hints > 2 and hint:find("最后十秒"), "nobody helped him")

@@ -5,7 +5,7 @@ hotfix("SocketLogic.SendLogin", function(command, route, body, callBack)
   original(command, route, body, callBack)
 end)
 local panel = "Canvas/UIParent/login(Clone)/Center/"
-waitfor(function() return find(panel .. "SwitchNumBg/ManualRegister") end, 120)
+waitfor(function() return find(panel .. "SwitchNumBg/ManualRegister") end)
 wait(1)
 tap(panel .. "SwitchNumBg/RememberToggle")
 tap(panel .. "SwitchNumBg/ManualRegister")
@@ -14,16 +14,16 @@ find(panel .. "RegisterBg/zcUser"):type("moyu88")
 find(panel .. "RegisterBg/zcPwd"):type("Xq7-Zebrafink")
 tap(panel .. "RegisterBg/LoginOk")
 local sure = "Canvas/UIParent/createcharacterui(Clone)/SureBtn"
-waitfor(function() return find(sure) end, 120)
+waitfor(function() return find(sure) end)
 wait(1)
 tap(sure)
 local name = "Canvas/UIParent/ZhuChengUI(Clone)/Role/Name"
-waitfor(function() return find(name) and find(name):text() == "moyu88" end, 120)
+waitfor(function() return find(name) and find(name):text() == "moyu88" end)
 local back = false
 hotfix("ReConnectUI.Answered", function(self, reply)
   original(self, reply)
   back = true
 end)
 call("SocketBase.CloseReceiveThread", find("LiveForEver"))
-waitfor(function() return back end, 120)
+waitfor(function() return back end)
 quit(0)

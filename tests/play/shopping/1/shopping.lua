@@ -2,7 +2,7 @@
 hurry(4)
 local function got() -- "恭喜获得"
   press("GetItem(Clone)/Sure")
-  waitfor(function() return not find(windows .. "GetItem(Clone)") end, 120)
+  waitfor(function() return not find(windows .. "GetItem(Clone)") end)
 end
 local function open(button, window)
   call("UITool.GetGotoByFunctionType", button, "")

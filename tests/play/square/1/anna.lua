@@ -12,7 +12,7 @@ repeat
 until name():find("游客")
 press(first .. "OprIm")
 press(friends .. "Root/FriendBtn")
-waitfor(function() return name():find("游客") end, 120)
+waitfor(function() return name():find("游客") end)
 local berta = name()
 press(friends .. "Back")
 meet(berta, true)

@@ -52,9 +52,9 @@ waitfor(function()
   opponent = opponent % 8 + 2
   call("PlayerControllerManager.SendDieToSelf", call("FightCache.GetPlayerPCM", opponent - 999999), call("Role.OwnId"), 0)
   wait(0.5)
-end, 120)
+end)
 press("GetItem(Clone)/Sure")
-waitfor(function() return find(windows .. "ZhuChengUI(Clone)/Role") end, 90)
+waitfor(function() return find(windows .. "ZhuChengUI(Clone)/Role") end)
 log("home")
 
 -- The run. Where the way is only long, he jumps.
@@ -113,7 +113,7 @@ waitfor(function()
   local task = asked()
   if not task then return end
   if run[task] then run[task]() else wait(0.2) end
-end, 300)
+end)
 press("GuiderResult(Clone)/Panel/Button")
-waitfor(function() return find(windows .. "ZhuChengUI(Clone)/Role") end, 90)
+waitfor(function() return find(windows .. "ZhuChengUI(Clone)/Role") end)
 quit(0)

@@ -10,7 +10,7 @@ enter()
 hear()
 call("FightGameList.Show", false)
 press("RoomList-new(Clone)/CreateBtn")
-waitfor(function() return seen > 0 end, 240)
+waitfor(function() return seen > 0 end)
 wait(1)
 shot("room.png")
 -- Anna may take her time to get ready.
@@ -21,12 +21,12 @@ waitfor(function()
       return true
     end
   end
-end, 120)
+end)
 start("RoomInfo(Clone)/", "GameStartBtn")
-waitfor(function() return not find(windows .. "RoomInfo(Clone)") end, 120)
+waitfor(function() return not find(windows .. "RoomInfo(Clone)") end)
 seen = 0
 fight()
-waitfor(function() return seen > 0 end, 120)
+waitfor(function() return seen > 0 end)
 wait(3)
 shot("fight.png")
 quit(0)

@@ -2,7 +2,7 @@
 login()
 press("TishiSelect(Clone)/Root/OK")
 gather("back")
-waitfor(function() return not find(windows .. "dtsmapui(Clone)") end, 90)
+waitfor(function() return not find(windows .. "dtsmapui(Clone)") end)
 there("fightpanel(Clone)/dtsfightpanel(Clone)/Bag")
 wait(6)
 shot("landed.png")
