@@ -6,6 +6,7 @@ else()
 endif()
 set(flags "${CMAKE_CXX_FLAGS} -std=c++20 -pthread -fpch-instantiate-templates")
 separate_arguments(options UNIX_COMMAND "${flags}")
+set(TESTS_OPTIONS -O0)
 execute_process(COMMAND ${CMAKE_CXX_COMPILER} --version OUTPUT_VARIABLE compiler)
 file(READ ${CMAKE_SOURCE_DIR}/src/pch.h GAME_TEXT)
 set(SERVERS_TEXT "${GAME_TEXT}
@@ -16,14 +17,15 @@ set(SERVERS_TEXT "${GAME_TEXT}
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 ")
-foreach(name GAME SERVERS)
-  string(SHA1 key "${${name}_TEXT}${flags}${compiler}")
+set(TESTS_TEXT "${SERVERS_TEXT}")
+foreach(name GAME SERVERS TESTS)
+  string(SHA1 key "${${name}_TEXT}${flags}${${name}_OPTIONS}${compiler}")
   string(SUBSTRING ${key} 0 16 key)
   set(${name}_PCH ${folder}/${key}.pch)
   if(NOT EXISTS ${${name}_PCH})
     string(RANDOM new)  # two working trees may build it at the same time
     file(WRITE ${folder}/${key}.h "${${name}_TEXT}")
-    list(APPEND commands COMMAND ${CMAKE_CXX_COMPILER} ${options} -Xclang -fno-pch-timestamp
+    list(APPEND commands COMMAND ${CMAKE_CXX_COMPILER} ${options} ${${name}_OPTIONS} -Xclang -fno-pch-timestamp
                                  -x c++-header ${folder}/${key}.h -o ${folder}/${key}.${new})
     list(APPEND made ${folder}/${key})
     list(APPEND news ${new})
