@@ -69,15 +69,15 @@ void FightKeys::Arrange() {
   arranged = true;
   UIWrapper& panel = *screen->Window();
   screen->UIFight->Object().GetOrAdd<Group>()->SetAlpha(0);
-  // What reminds of itself swells with its place, which is back at its full size then.
-  struct {
+  // What swells to draw attention is the place around a button, and goes back to its own size.
+  constexpr struct {
     const char *place, *button;
     float right;
-  } constexpr row[] = {{"ChangeEmpty", "ChangeEmpty/ChangeButton", -304},
-                       {"BombEmpty", "BombEmpty/BombButton", -220},
-                       {"EngSkill", "EngSkill", -136},
-                       {"JumpButton", "JumpButton", -52}};
-  for (const auto& [place, button, right] : row) {
+  } Row[] = {{"ChangeEmpty", "ChangeEmpty/ChangeButton", -304},
+             {"BombEmpty", "BombEmpty/BombButton", -220},
+             {"EngSkill", "EngSkill", -136},
+             {"JumpButton", "JumpButton", -52}};
+  for (const auto& [place, button, right] : Row) {
     panel[place]->Object().GetRect()->SetAnchoredPosition({right, 68});
     panel[button]->Object().SetLocalScale(0.78f);
   }
