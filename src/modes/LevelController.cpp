@@ -20,7 +20,6 @@
 #include "modes/PVEFightLose.h"
 #include "net/ServerAPI.h"
 #include "ui/EffectRecoveryManager.h"
-#include "ui/Msg.h"
 
 static const RegisterComponent<LevelController> registered;
 
@@ -251,7 +250,7 @@ void LevelController::BringCoins() {
   if (coins <= 0) return;
   ServerAPI::FightOp(BroughtCoins, GameCache::RoomInfo->grid, std::to_string(coins), "", 0, 0, "",
                      {*this, [coins](const Reply& reply) {
-                        if (reply) Msg::ShowMsgSucc(Format("带回了{}枚金币", coins));
+                        if (reply) Record += Format("  金币+{}", coins);
                       }});
 }
 

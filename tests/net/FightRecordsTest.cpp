@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "core/GameCache.h"
-#include "data/FightRules.h"
 #include "data/CombatRows.h"
+#include "data/FightRules.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"

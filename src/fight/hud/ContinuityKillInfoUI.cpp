@@ -37,7 +37,9 @@ const News* NewsOf(std::span<const News> list, int kills) {
 }
 
 void Say(const std::string& name, const News& news) {
-  static FightLine::Kind streakLines{4, 400, {}};
+  constexpr float BesideBoard = 390;  // a board would cover them
+  static FightLine::Kind streakLines{4, {0, 400}, {}};
+  streakLines.place.x = GameCache::RoomInfo->Rules().hasBoard ? BesideBoard : 0;
   FightLine::Show(streakLines, Plain(name) + news.words);
 }
 

@@ -69,12 +69,17 @@ void FightKeys::Arrange() {
   arranged = true;
   UIWrapper& panel = *screen->Window();
   screen->UIFight->Object().GetOrAdd<Group>()->SetAlpha(0);
-  const std::pair<const char*, float> row[] = {
-      {"ChangeEmpty", -304.0f}, {"BombEmpty", -220.0f}, {"EngSkill", -136.0f}, {"JumpButton", -52.0f}};
-  for (const auto& [name, right] : row) {
-    const Ref<UIWrapper> button = panel[name];
-    button->Object().GetRect()->SetAnchoredPosition({right, 68});
-    button->Object().SetLocalScale(0.78f);
+  // What swells to draw attention is the place around a button, and goes back to its own size.
+  constexpr struct {
+    const char *place, *button;
+    float right;
+  } Row[] = {{"ChangeEmpty", "ChangeEmpty/ChangeButton", -304},
+             {"BombEmpty", "BombEmpty/BombButton", -220},
+             {"EngSkill", "EngSkill", -136},
+             {"JumpButton", "JumpButton", -52}};
+  for (const auto& [place, button, right] : Row) {
+    panel[place]->Object().GetRect()->SetAnchoredPosition({right, 68});
+    panel[button]->Object().SetLocalScale(0.78f);
   }
 }
 

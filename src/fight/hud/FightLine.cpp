@@ -32,8 +32,8 @@ void FightLine::OnBegin(Kind& kind, const std::string& words) {
   kind.lines.push_back(this);
 
   Object().SetIndex(0);  // behind the clock and the gauges
-  posY = kind.above;
-  Object().SetLocalPosition({0, posY, 0});
+  posY = kind.place.y;
+  Object().SetLocalPosition(Vec3(kind.place, 0));
   (*Window())["BG/Text"]->SetText(words);
   if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer())
     (*Window())["BG/Ink"]->SetImageColor(own->PlayerInfo->SelfTrueColor());

@@ -7,7 +7,7 @@ class FightLine : public UISingleton<FightLine> {
  public:
   struct Kind {
     size_t most;                        // on the screen at once; then the oldest one goes
-    float above;                        // units, from where the picture stands
+    Vec2 place;                         // units, from where the picture stands
     std::vector<Ref<FightLine>> lines;  // the oldest first
     size_t Shown();
   };

@@ -10,7 +10,7 @@
 
 void KillInfo::Show(const std::string& name) {
   constexpr const char* Praise[] = {"已经被你击败了！", "也被你击败了！了不起！", "也被你击败了！简直不可思议！"};
-  static FightLine::Kind kills{std::size(Praise), 0, {}};
+  static FightLine::Kind kills{std::size(Praise), {}, {}};
   FightLine::Show(kills, Plain(name) + Praise[std::min(kills.Shown(), std::size(Praise) - 1)]);
 }
 
