@@ -3,6 +3,8 @@
 #include "core/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/scene/scenes.h"
+#include "fight/flow/MapAction.h"
+#include "lobby/ZhuChengUI.h"
 #include "login/LoginData.h"
 #include "login/LoginUI.h"
 #include "net/ServerAPI.h"
@@ -31,12 +33,11 @@ bool GuestTest::LogInAsGuest() {
   const std::string panel = "Canvas/UIParent/login(Clone)/Center/";
   const Ref<SceneObject> known = SceneObject::FindPath(panel + "LoginBg");
   Press(panel + (known && known->Active() ? "LoginBg/Login" : "SwitchNumBg/FastRegister"));
-  return RunUntil(
-      [this] {
-        Press(HostProcess::CharacterIsMade);
-        return InLobby();
-      },
-      30);
+  return RunUntil([this] {
+    Press(HostProcess::CharacterIsMade);
+    // Before that, the lobby takes a room that he makes for one that he comes back to.
+    return InLobby() && ZhuChengUI::Instance && !MapAction::gLoadingUIShow;
+  });
 }
 
 int GuestTest::BeginFight() {
