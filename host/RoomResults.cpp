@@ -116,10 +116,9 @@ void Rooms::FightIsOver(const ServedFight& fight) {
   // Nobody came; or each gets his own settlement when he is out.
   if (!fight.HasBegun() || fight.style == RoyaleStyle) return Free(fight.number);
   const int left = fight.Score(1), right = fight.Score(0);
-  const std::string figures = fight.IsLevel() ? "" : fight.Results();  // who felled which monster, only clients know
   // Who looks on sees it from the owner's side.
   if (const auto room = rooms.find(fight.number); room != rooms.end()) {
-    const Json result = ResultText(fight.HasWon(room->second.owner), left, right, figures);
+    const Json result = ResultText(fight.HasWon(room->second.owner), left, right, fight.Results());
     for (const int role : fight.Spectators()) {
       if (Player* const player = game.host.state.ById(role)) player->settlement = result;
       game.Push(role, 12, result);
@@ -132,7 +131,7 @@ void Rooms::FightIsOver(const ServedFight& fight) {
     try {
       FightReport report = ReportOf(*player, Begun::Of(*player), fight.HasWon(role));
       fight.Report(role, report);
-      const Purse::Pushes pushes = Settle(game, *player, report, left, right, figures);
+      const Purse::Pushes pushes = Settle(game, *player, report, left, right, fight.Results());
       player->lastResult = fight.number;
       for (const auto& [command, push] : pushes) game.Push(role, command, push);
     } catch (const std::exception& fault) {

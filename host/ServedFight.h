@@ -80,7 +80,6 @@ class ServedFight {
 
   const int number, style;
   FightStyle Style() const { return static_cast<FightStyle>(style); }
-  bool IsLevel() const;
   int Places() const { return static_cast<int>(fighters.size()); }
 
  protected:
@@ -119,6 +118,7 @@ class ServedFight {
     int16_t wentAt = 0;               // when it was lost, the last time
   };
   double Seconds() const { return clock * Tick; }
+  bool IsLevel() const;
   Fighter* At(int loc);
   int SideOf(int role) const;
   virtual int TeamOf(int loc) const { return loc % 2; }

@@ -30,7 +30,7 @@ float Beside(const SceneObject& one, const SceneObject& other) {
 
 void TransportController::InitComplete() {
   BuildWay();
-  FightingUI::Instance->TransportUIInit(leftValue, rightValue, Object());
+  FightingUI::Instance->TransportUIInit(leftValue, rightValue);
   Place();
   Show();
 }

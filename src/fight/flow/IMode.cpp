@@ -80,8 +80,6 @@ void IMode::HearOf(PlayerInfo& by, const Deed& deed) {
   const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + deed[1]);
   if (!monster || deed.size() < 4) return;
   if (deed[3] && !deed[2]) return monster->Vanish();  // it fell while nobody here could see it
-  const bool stood = !monster->IsDead();
   monster->BeHitWithBasicInfo(by);
   monster->SetHurt(static_cast<float>(deed[2]) / 10, deed[3]);
-  by.PKill += stood && monster->IsDead() && monster->Data.MoveSpeed > 0;  // boxes and targets are no opponents
 }

@@ -12,7 +12,6 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
-#include "fight/hud/MapView.h"
 #include "fight/paint/PaintColorController.h"
 #include "modes/CenterTowerManager.h"
 #include "modes/MonstersManager.h"
@@ -35,15 +34,9 @@ void PaintSides(UIWrapper& panel, std::initializer_list<const char*> parts) {
 
 // Transport: how far each side has pushed the car, from the middle to its end of the bar.
 
-void FightingUI::TransportUIInit(int leftValue, int rightValue, Ref<SceneObject> car) {
+void FightingUI::TransportUIInit(int leftValue, int rightValue) {
   UIWrapper& bar = *(*Window())["TransportTopUI"];
   bar.Show();
-  const Ref<UIWrapper> map = (*UIMiniMap)["MiniImg/MapImg"], icon = (*map)["Car"];
-  icon->SetSprite(UIService::GetUISprite("mode_transport"));
-  map->Object().GetOrAdd<MapView>()->Mark(icon->Object(), [car]() -> std::optional<Vec3> {
-    if (!car) return {};
-    return car->Position();
-  });
   PaintSides(bar, {"Image", "Mark", "LittleMark"});
   ChangeMarkText(leftValue, rightValue);
 }

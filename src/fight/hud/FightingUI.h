@@ -37,7 +37,7 @@ class FightingUI : public FightBaseUI {
   void DLDUpdateKill(int seat, int kills);  // brawls
 
   // Of single kinds of fights, in FightingModes.cpp
-  void TransportUIInit(int leftValue, int rightValue, Ref<SceneObject> car);
+  void TransportUIInit(int leftValue, int rightValue);
   void ChangeMarkText(int leftValue, int rightValue);  // percent that each side still has to push
   void TakeModUIInit();                                // areas
   void RefreScore(int left, int right);

@@ -265,7 +265,6 @@ void FightFrames::Apply(const GameObject& picture) {
   const auto* const deeds = picture.Get<std::vector<int16_t>>("kd");
   const auto* const damage = picture.Get<std::vector<int16_t>>("dm");
   RoomInfo& room = *GameCache::RoomInfo;
-  const bool beatsMonsters = room.Rules().returns == FightRules::Return::Checkpoint;  // the server knows none
   for (size_t i = 0; i < down->PlayerAndRobots.size(); ++i) {
     DownProtocolItem& item = down->PlayerAndRobots[i];
     if (damage && i < damage->size()) item.AddScore = static_cast<uint16_t>((*damage)[i]);
@@ -287,9 +286,7 @@ void FightFrames::Apply(const GameObject& picture) {
     const Skill* const weapon = HitData::SkillOf(item.KillMeSkillId);
     fighter.TakeHealth(item.Blood, item.KillMeUserId(), weapon ? weapon->ID : item.KillMeSkillId, item.randomLivePoint,
                        item.randomWeaponId);
-    if (!deeds || 2 * i + 1 >= deeds->size()) continue;
-    info.PDie = (*deeds)[2 * i + 1];
-    if (!beatsMonsters) info.PKill = (*deeds)[2 * i];
+    if (deeds && 2 * i + 1 < deeds->size()) info.PKill = (*deeds)[2 * i], info.PDie = (*deeds)[2 * i + 1];
   }
   const Ref<IMode> mode = IMode::Instance;
   const auto* const towers = dynamic_cast<const TowerDownProtocol*>(down.get());
