@@ -468,6 +468,7 @@ TEST_F(LinkErrorsTest, NothingIsConfirmedThatIsNotKept) {
   };
   sqlite3* other = nullptr;
   ASSERT_EQ(sqlite3_open(file.c_str(), &other), SQLITE_OK);
+  sqlite3_busy_timeout(other, 60'000);  // the servers may just be writing
   ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
   EXPECT_EQ(remember(), Outcome::Refused);
   sqlite3_close(other);
