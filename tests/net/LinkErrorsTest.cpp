@@ -6,6 +6,7 @@
 #include "core/SystemTime.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "engine/assets/files.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/scene/scenes.h"
@@ -452,8 +453,8 @@ TEST_F(LinkErrorsTest, EveryCallbackRunsOnceInAStorm) {
 
 // A locked file is like a full disk: what can't be kept is refused, and leaves nothing behind.
 TEST_F(LinkErrorsTest, NothingIsConfirmedThatIsNotKept) {
-  const std::string file = testing::TempDir() + "kept.db";
-  std::filesystem::remove(file);
+  const std::string file = Files::Data() + "/kept.db";
+  std::filesystem::create_directories(Files::Data());
   host.Stop();
   host.Start({"--state", file});
   LoginData::KeloNetWorkIP = LoginData::KeloNetWork = host.Address();
@@ -468,6 +469,7 @@ TEST_F(LinkErrorsTest, NothingIsConfirmedThatIsNotKept) {
   };
   sqlite3* other = nullptr;
   ASSERT_EQ(sqlite3_open(file.c_str(), &other), SQLITE_OK);
+  sqlite3_busy_timeout(other, 60'000);  // the servers may just be writing
   ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
   EXPECT_EQ(remember(), Outcome::Refused);
   sqlite3_close(other);
