@@ -360,7 +360,11 @@ class EveryArena : public FightPictures {
       const Mat4 toWorld = part->Object().LocalToWorld();
       const Mat4 fromWorld = glm::inverse(toWorld);
       const std::vector<uint32_t>& corners = part->mesh->indices;
+      Vec3 min, max;
+      part->mesh->Bounds(min, max);
+      const float reach = glm::length(Vec3(toWorld * Vec4(glm::max(glm::abs(min), glm::abs(max)), 0)));
       for (const auto& [cell, chest] : chests) {
+        if (glm::distance(chest, Vec3(toWorld[3])) > reach) continue;
         const Vec3 from(fromWorld * Vec4(chest, 1)), up(fromWorld * Vec4(Up, 0));
         std::optional<float> nearest;
         bool inside = false;

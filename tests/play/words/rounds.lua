@@ -58,9 +58,15 @@ function follow_rounds(count)
   tap(first)
   there(room .. "GameStartBtn/ReadyBtn")
   for round = 1, count do
-    there(room .. "GameStartBtn")
-    wait(1)
-    if shown(room .. "GameStartBtn/ReadyBtn") then press(room .. "GameStartBtn") end
+    -- Whoever is slow on his way back finds the next fight there already.
+    waitfor(function() return not find(windows .. "fightpanel(Clone)") end)
+    waitfor(function()
+      if shown(room .. "GameStartBtn/ReadyBtn") then
+        click(room .. "GameStartBtn")
+        wait(1)
+      end
+      return find(windows .. "fightpanel(Clone)")
+    end)
     play(round, ending())
     wait(5)
     call("FightResult3C.ExitToRoom")

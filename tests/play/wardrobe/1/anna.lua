@@ -56,6 +56,7 @@ wait(0.5)
 shot("badge.png")
 press("TrinketUI(Clone)/Back")
 
+hurry(1)  -- in a full room everybody has twenty seconds
 call("FightGameList.Show", false)
 there("RoomList-new(Clone)")
 call("GameRoomList.OnClickFastJoin", find(windows .. "RoomList-new(Clone)"))

@@ -8,6 +8,7 @@ end)
 
 enter()
 hear()
+hurry(1)  -- in a full room everybody has twenty seconds
 call("FightGameList.Show", false)
 press("RoomList-new(Clone)/CreateBtn")
 waitfor(function() return seen > 0 end)
