@@ -63,7 +63,8 @@ TEST_F(KeptBelongings, WhatLevelsBring) {
   for (int fight = 1; fight <= 8; ++fight) EXPECT_TRUE(Win());
   constexpr int Gained = 6, Left = 250;
   ASSERT_TRUE(RunUntil([&] { return Me().roleInfo->level == level + Gained && Me().roleInfo->exp == Left; }));
-  RunSeconds(0.5);  // until the last fight is paid
+  // What else the last fight brought is told before this answer.
+  Ask([](OnReply then) { ServerAPI::SearchGameRoom("", std::move(then)); });
   EXPECT_EQ(Me().roleSocial->InnatePoint, points + 2 * Gained);
   EXPECT_EQ(Me().roleConfig["modelGodly"].String(), "1,8;-1,8") << "nine beaten in a row, in each of them";
   const int gold = Me().roleSocial->copper;
