@@ -293,6 +293,7 @@ Routine Courses::Combat(Ref<GuiderUI> ui) {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   FightingUI::Instance->InitShizhanXunlianUI();
   for (int kills = -1; kills < Wanted; co_await NextFrame()) {
+    ui->View->TaskUI->SetShow(!own->PlayerInfo->Hp->IsDie());  // who is down reads what hit him
     if (std::exchange(kills, own->PlayerInfo->PKill) == kills) continue;
     ui->ChangeTaskUI("任务：杀敌",
                      Format("这里是模拟实战的训练场，你需要击杀<color=#f55530>{}/{}</color>名敌人", kills, Wanted));

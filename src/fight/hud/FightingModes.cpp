@@ -150,7 +150,7 @@ void FightingUI::InitPVEUI() {
 
 // The task stands in their place.
 void FightingUI::InitShizhanXunlianUI() {
-  for (const Ref<UIWrapper>& node : {UIHead, UIRightTop}) node->Hide();
+  for (const Ref<UIWrapper>& node : {UIHead, UIMiniMap, UIRightTop}) node->Hide();
 }
 
 void FightingUI::SetReliveChange(int lives) {
