@@ -118,7 +118,8 @@ void Link::Reply(Json reply) {
 }
 
 void Link::Push(int pushed, const Json& push) {
-  const auto rule = host.rules.Take("push:" + std::to_string(pushed));
+  auto rule = host.rules.Take(Format("push:{}", pushed));
+  if (!rule) rule = host.rules.Take(Format("push:{}:{}", pushed, push["tp"].Int()));
   if (!rule) return Send(pushed, push.Text());
   if (rule->Is("silent")) return;
   if (rule->Is("kick")) {

@@ -8,7 +8,7 @@
 //                        length:NUMBER, body:TEXT, bytes (one at a time), glue (to what follows), echo (the request)
 //   1:0                  also level:NUMBER, the role's from now on; days:NUMBER, since he was here last
 //   2:0                  also rid; 14:1 also no-push, push-late:SECONDS, push-twice
-//   push:COMMAND         silent, h:TIME, skew:SECONDS, kick
+//   push:COMMAND[:TP]    silent, h:TIME, skew:SECONDS, kick
 //   clock                days:NUMBER, by which the servers' clock is ahead; from now on
 //   later                hurry:TIMES, by which all comes sooner that takes its time here, such as robots and letters,
 //                        or later, by a number below 1;

@@ -260,7 +260,7 @@ TEST_F(SettlementTest, WhoLosesTheLinkInAFightGetsItsResultOnce) {
   other.Does(Join, Json::Of({{"grid", room.grid}}));
   ASSERT_TRUE(Comes([&] { return room.RoomUserList.size() == 2; }));
   const int money = GameCache::GameUserInfo->roleSocial->copper;
-  host.Rule("push:12", "silent");
+  host.Rule(Format("push:12:{}", Start), "silent");
   ServerAPI::RoomCmdOpr(Start);
   ASSERT_TRUE(Comes([&] { return other.Hears("serverIpPort"); }));
   other.Does(Loaded);

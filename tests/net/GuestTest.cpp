@@ -46,7 +46,7 @@ int GuestTest::BeginFight() {
   host.Rule("fight", "seconds:0", -1);
   if (room.grid == 0) ServerAPI::CreateGameRoom([](const Reply&) {});
   EXPECT_TRUE(RunUntil([&] { return room.grid > 0; }));
-  host.Rule("push:12", "silent");  // the client stays where it is
+  host.Rule(Format("push:12:{}", Start), "silent");  // the client stays where it is
   ServerAPI::RoomCmdOpr(Start);
   return room.grid;
 }
