@@ -58,9 +58,8 @@ TEST_F(EventWindows, APressOnAModeOfTheDayLeadsThere) {
   ASSERT_TRUE(RunUntil([] { return EverydayRModelUI::Instance && EverydayRModelUI::Instance->View; }));
   RunSeconds(1);
   ASSERT_TRUE(Press(EverydayRModelUI::Instance->View->mModelIten[1]->Object()));
-  RunFrames(2);
+  EXPECT_TRUE(RunUntil([] { return MapAction::gGammeScenesStat == GammeScenesStat::匹配; }));
   EXPECT_EQ(GameCache::CurSelectedFightStyle, Pressed);
-  EXPECT_EQ(MapAction::gGammeScenesStat, GammeScenesStat::匹配);
 }
 
 }  // namespace

@@ -366,8 +366,10 @@ TEST_F(LinkErrorsTest, TheServersClockCounts) {
   EXPECT_TRUE(RunUntil([&] { return SystemTime::syncTimeSecond() > before + 3000; }));
   host.ClearRules();
   host.Rule("push:800", "h:abc", 100);
-  RunUntil([] { return false; }, 0.5);
-  EXPECT_FALSE(RunUntil([&] { return SystemTime::syncTimeSecond() < before + 3000; }, 1)) << "a bad time is none";
+  RunUntil([] { return false; }, 0.5);  // a good time may have been on its way
+  const int64_t last = SystemTime::syncTimeSecond();
+  EXPECT_FALSE(RunUntil([&] { return std::abs(SystemTime::syncTimeSecond() - last) > 1000; }, 1))
+      << "a bad time is none";
   host.ClearRules();
   // Without a clock the mask goes all the same.
   host.Rule("push:800", "silent", 100);
