@@ -359,7 +359,10 @@ TEST_F(LinkErrorsTest, SettlementsComeLateTwiceOrNever) {
 
 TEST_F(LinkErrorsTest, TheServersClockCounts) {
   ASSERT_TRUE(Play());
-  EXPECT_TRUE(RunUntil([] { return SyncTime::Now().isSyncTime(); }));
+  EXPECT_TRUE(RunUntil([] {
+    SyncTime::Now().syncTime();  // it gives up where answers take long
+    return SyncTime::Now().isSyncTime();
+  }));
   const int64_t before = SystemTime::syncTimeSecond();
   host.Rule("70:SyncTime", "silent", 100);  // who would know better
   host.Rule("push:800", "skew:3600", 100);
