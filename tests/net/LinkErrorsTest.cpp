@@ -369,10 +369,8 @@ TEST_F(LinkErrorsTest, TheServersClockCounts) {
   EXPECT_TRUE(RunUntil([&] { return SystemTime::syncTimeSecond() > before + 3000; }));
   host.ClearRules();
   host.Rule("push:800", "h:abc", 100);
-  RunUntil([] { return false; }, 0.5);  // a good time may have been on its way
-  const int64_t last = SystemTime::syncTimeSecond();
-  EXPECT_FALSE(RunUntil([&] { return std::abs(SystemTime::syncTimeSecond() - last) > 1000; }, 1))
-      << "a bad time is none";
+  // A good time that was on its way may set the clock right, but nothing sets it back any further.
+  EXPECT_FALSE(RunUntil([&] { return SystemTime::syncTimeSecond() < before - 10; }, 1.5)) << "a bad time is none";
   host.ClearRules();
   // Without a clock the mask goes all the same.
   host.Rule("push:800", "silent", 100);
