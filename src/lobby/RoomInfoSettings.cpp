@@ -58,8 +58,11 @@ void RoomInfoUI::BindSettings() {
     close->BindClick([this] { View->ChangeRoomPassword->Hide(); });
   View->ChangeRoomPassword_NoClick->BindClick([] { Msg::ShowMsgErr("请先勾选房间密码!"); });
   View->ChangeRoomPassword_Sure->BindClick([this] { SendName(); });
-  View->RuneBtn->SetShow(HasChips());
-  View->RuneBtn->BindClick([this] { OnClickRune(); });
+  View->RuneBtn->SetShow(HasChips() || rInfoType != RoomInfoUIType::大乱斗);
+  View->RuneBtn->BindClick([this] {
+    if (!HasChips()) return Msg::ShowMsgColor("9级开启芯片系统！", {{"9", 6}, {"级开启芯片系统！", 1}});
+    View->RuneSelect->IsShow() ? View->RuneSelect->Hide() : OnClickRune();
+  });
   View->RuneCloseBtn->BindClick([this] { View->RuneSelect->Hide(); });
   for (const Ref<RoomInfoPlayerNumManagerItemMono>& item : View->numItems)
     item->UIItem().BindClick([this, num = item->num] { SendChangeNum(num); });

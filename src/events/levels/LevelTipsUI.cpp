@@ -112,7 +112,7 @@ void LevelTipsUI::FillStep(LevelTipsMapItem& node, int level) {
   node.mMenuLockImage->SetActive(!reached);
   node.mReady->Watch(TagEnum::等级地图_等级, level);
   node.mMenuTipObj->SetActive(!row.open.empty());
-  node.mMenuTipText->Set(Replace(row.open, ",", "、"));
+  node.mMenuTipText->Set(row.open);
   for (size_t i = 0; i < node.mStars.size(); ++i) node.mStars[i]->SetActive(i < claimed);
   const std::vector<RewardShowData>& rewards = row.GetFreeReward(Role::Sex());
   const bool marked = IsMilestone(level) && !rewards.empty();
@@ -150,8 +150,6 @@ void LevelTipsUI::LevelTaskChangeCallBack() {
     slot.mClaim->mGotoBtn->BindClick([condition = tasks[i].condition] {
       if (const int function = UITool::GetAchieveConditionGoto(condition); function > 0) Tell(function);
     });
-    if (chosen > PlayersLevel() && tasks[i].Is() == ClaimState::Ready)
-      slot.mClaim->ShowLocked(Format("{}级开启", chosen));
   }
   View->mMainTaskContent->Refresh();
   View->mFastGetreward->SetShow(

@@ -44,9 +44,8 @@ class LevelTipsUI : public UISingletonMono<LevelTipsUI, LevelTipsUIMono> {
  public:
   static constexpr int Ladder = -1;
   LevelTipsUI() { UIType = UITypes::界面; }
-  // Ladder, or the number of a further tab.
+  // Ladder, or the number of a further tab. One that is open stays as it is.
   static void Show(int tabIndex) {
-    if (Instance) Instance->Close();  // it shows what it was opened for
     Open("leveltipsui", [=](LevelTipsUI& window) { window.first = tabIndex; }, {.once = true});
   }
   void OnStarted() override;
