@@ -53,14 +53,17 @@ void ShowAlone(const Json& mail) {
   MailInfoUI::Show(data, mail["id"].Int(), GameCache::newMailNum);
 }
 
-// By its number. The letters come before the answer.
+// By its number, once the letters are there.
 const Screens::Is one("MailInfoUI", [](int number) {
-  ServerAPI::MailOp(List, -1, {*SocketLogic::Instance, [number](const Reply&) {
-                                 const std::vector<Json>& mails = GameCache::MaiList;
-                                 const auto mail = std::ranges::find(mails, number,
-                                                                     [](const Json& each) { return each["id"].Int(); });
-                                 if (mail != mails.end()) ShowAlone(*mail);
-                               }});
+  static Scope asked;
+  asked.Close();
+  GameDelegateMgr::RegMailChange(asked, [number](const Json&) {
+    const std::vector<Json>& mails = GameCache::MaiList;
+    const auto mail = std::ranges::find(mails, number, [](const Json& each) { return each["id"].Int(); });
+    if (mail != mails.end()) ShowAlone(*mail);
+    asked.Close();
+  });
+  MailListUI::SearchMailList();
 });
 
 }  // namespace
