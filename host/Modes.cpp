@@ -26,9 +26,9 @@ int KindOfTheDay() {
   return FirstKind + Today() % Kinds;
 }
 
-// A brawl each day, and something with another weapon than one's own.
+// A brawl each day, and something with another weapon than one's own: windows offer the first two beside the usual.
 const LoginPart modes([](Game&, const Player&, Json& reply) {
-  constexpr const char* Days[] = {"1,3,8", "1,2,4", "1,3,2", "1,8,4"};
+  constexpr const char* Days[] = {"8,3,1", "2,4,1", "2,3,1", "8,4,1"};
   reply.Set("daymodel", Days[Today() % static_cast<int>(std::size(Days))]);
   reply.Set("dayweapon", std::to_string(KindOfTheDay()));
 });

@@ -4,6 +4,7 @@
 
 #include "core/GameCache.h"
 #include "data/MapRows.h"
+#include "engine/base/random.h"
 
 namespace host {
 
@@ -19,6 +20,13 @@ int FirstMap(int style) {
   return map == GameCache::Map.end() ? 0 : map->ID;
 }
 
+int AnyMap(int style) {
+  std::vector<int> maps;
+  for (const GameMap& map : GameCache::Map)
+    if (map.Type == style && map.MapSID > 0) maps.push_back(map.ID);
+  return maps.empty() ? 0 : maps[static_cast<size_t>(Random::Range(0, static_cast<int>(maps.size())))];
+}
+
 Seat* Room::SeatOf(int gid) {
   const auto seat = std::ranges::find(seats, gid, &Seat::gid);
   return seat == seats.end() ? nullptr : &*seat;
@@ -26,8 +34,8 @@ Seat* Room::SeatOf(int gid) {
 
 bool Room::IsLevel() const { return Is(style, FightStyle::闯关) || Is(style, FightStyle::自制地图多人关卡); }
 
-// Nobody stands on the other side: levels are passed together, and a squad's opponents come with its fight.
-bool Room::IsOneSide() const { return IsLevel() || (kind == Squads && !fighting); }
+// Nobody stands on the other side: levels are passed together, and opponents of squads and teams come later.
+bool Room::IsOneSide() const { return IsLevel() || match == Match::Team || (kind == Squads && !fighting); }
 
 // Who is alone with robots fights on his own device, and neighbours' fights are only told of.
 bool Room::CanBeWatched() const { return fighting && !gathers && served && password.empty(); }

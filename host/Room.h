@@ -19,11 +19,14 @@ struct Room {
   bool fighting = false, running = false;  // the map loads, then it runs
   bool gathers = false;                    // before a battle royale, on the safe island
   bool served = false;                     // by the fight server
-  bool matching = false;                   // a guild's squad looks for another one
+  bool matching = false;                   // looks for another side, as guilds' squads do
   bool called = false;                     // everybody was asked in, whatever the password
+  // A team that looks for a match in the older way, and the room that becomes of it
+  enum class Match { None, Team, Found } match = Match::None;
   std::set<int> loaded;
   std::string name, password;
   std::string built;  // a player's map, instead of one from the tables
+  int otherMap = 0;   // that came into question for a found match; 0: none
   std::vector<Seat> seats;
   Json start;  // what its fight begins with, when that doesn't follow from the rest
   struct {
@@ -48,5 +51,6 @@ constexpr int Custom = 1, Squads = 5;
 bool IsBrawl(int style);
 // 0: there is none, so that nobody can fight like that.
 int FirstMap(int style);
+int AnyMap(int style);
 
 }  // namespace host

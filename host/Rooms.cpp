@@ -72,6 +72,15 @@ static std::string WithWeapon(std::string_view equips, int weapon) {
   return text;
 }
 
+static int StateOf(const Room& room) {
+  constexpr int Begins = 1, Runs = 2, Gathered = 6, Matching = 10;
+  if (room.matching) return Matching;
+  if (room.gathers) return Gathered;
+  if (room.running) return Runs;
+  if (room.fighting) return Begins;
+  return room.match == Room::Match::Found ? Gathered : 0;
+}
+
 Json Rooms::Text(const Room& room, int tp) const {
   constexpr int OneWeaponForAll = 8;
   const std::optional<Person> owner = PersonOf(game, room.owner);
@@ -88,11 +97,7 @@ Json Rooms::Text(const Room& room, int tp) const {
                         {"roomType", room.kind},
                         {"roomName", room.name},
                         {"isPw", room.password},
-                        {"state", room.matching   ? 10
-                                  : room.gathers  ? 6
-                                  : room.running  ? 2
-                                  : room.fighting ? 1
-                                                  : 0},
+                        {"state", StateOf(room)},
                         {"model", room.style},
                         {"map", room.map},
                         {"ugcMapName", room.built},
@@ -100,6 +105,8 @@ Json Rooms::Text(const Room& room, int tp) const {
                         {"colors", Format("0,1,{}", room.number % 10)},
                         {"users", users}});
   if (tp) text.Set("tp", tp);
+  if (room.otherMap)
+    text.Set("maps", Format("{},{}", std::min(room.map, room.otherMap), std::max(room.map, room.otherMap)));
   return text;
 }
 

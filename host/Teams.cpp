@@ -259,7 +259,9 @@ void Teams::Invite(Link& link, Team* team, int guest) {
   Room* const room = game.rooms.Of(host);
   if (!room && !team) return link.Refuse("您不在队伍中");
   const int place = room ? room->number : -team->id;
-  const int kind = room                        ? room->Places() == 6 ? Brawl : Custom
+  const bool olderTeam = room && room->match == Room::Match::Team;
+  const int kind = olderTeam                   ? Match
+                   : room                      ? room->Places() == 6 ? Brawl : Custom
                    : team->IsRanked()          ? Rank
                    : team->mode == RoyaleStyle ? Royale
                                                : Match;
@@ -269,12 +271,13 @@ void Teams::Invite(Link& link, Team* team, int guest) {
   link.Done();
   if (!person->IsNeighbour()) {
     invited.insert({guest, place});
-    return game.Push(guest, FriendPush,
-                     Json::Of({{"tp", 1},
-                               {"roomType", kind},
-                               {"inviteid", host},
-                               {"grid", std::abs(place)},
-                               {"userName", link.player->info["name"]}}));
+    Json question = Json::Of({{"tp", 1},
+                              {"roomType", kind},
+                              {"inviteid", host},
+                              {"grid", std::abs(place)},
+                              {"userName", link.player->info["name"]}});
+    if (olderTeam) question.Set("opr", 22);  // how one joins it
+    return game.Push(guest, FriendPush, question);
   }
   // One in five neighbours has something else to do.
   constexpr double ToThink = 2;
@@ -412,10 +415,8 @@ void Teams::MatchFound(int id) {
   const Player* const owner = game.host.state.ById(team.owner);
   const int kinds = owner && owner->info["level"].Int() < Learnt ? 1 : 3;
   const int style = team.mode == AnyStyle ? Styles[Random::Range(0, kinds)] : team.mode;
-  std::vector<int> maps;
-  for (const GameMap& map : GameCache::Map)
-    if (map.Type == style && map.MapSID > 0) maps.push_back(map.ID);
-  if (maps.empty()) {
+  const int map = AnyMap(style);
+  if (!map) {
     team.state = 0;
     for (const int member : team.members) game.Push(member, TeamPush, Json::Of({{"state", 0}}));
     return;
@@ -423,7 +424,7 @@ void Teams::MatchFound(int id) {
   Rooms& rooms = game.rooms;
   Room& room = rooms.Make({.owner = team.owner,
                            .style = style,
-                           .map = maps[static_cast<size_t>(Random::Range(0, static_cast<int>(maps.size())))],
+                           .map = map,
                            .kind = style == RankStyle ? Ranked : Matched,
                            .name = "匹配赛"});
   const bool brawl = room.Places() == 6;

@@ -10,6 +10,7 @@
 #include "engine/scene/routine.h"
 #include "fight/flow/MapAction.h"
 #include "lobby/RoomScreens.h"
+#include "lobby/marry/FightTeamUI.h"
 #include "lobby/rankteam/StepModelSelectUI.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
@@ -53,7 +54,10 @@ void InviteTool::BeInvitedToCustomFight(const Json& invitation) {
 void InviteTool::BeInvitedToDaLuanDou(const Json& invitation) {
   JoinRoom(invitation, RoomMatchType::大乱斗, [] { LuanDouRoomInfoUI::Show(); });
 }
-void InviteTool::BeInvitedToPiPeiSai(const Json& invitation) { JoinTeamOf(invitation, MapAction::EnterMatchScene); }
+void InviteTool::BeInvitedToPiPeiSai(const Json& invitation) {
+  if (invitation.Has("opr")) return FightTeamUI::Join(invitation["grid"].Int());
+  JoinTeamOf(invitation, MapAction::EnterMatchScene);
+}
 void InviteTool::BeInvitedToDTS(const Json& invitation) { JoinTeamOf(invitation, MapAction::EnterMatchScene); }
 
 // The place of rank battles comes first: it opens the ready room as soon as there is a team.

@@ -9,11 +9,15 @@ bool RoomName::Accept(const std::string& name, bool locked, const std::string& p
   if (name.empty())
     Msg::ShowMsgErr("房间名字不能为空！！");
   else if (!Fits(name))
-    Msg::ShowMsgColor("房间命名最大不可超过10个汉字，请从新输入",
-                      {{"房间命名最大不可超过", 1}, {"10", 6}, {"个汉字，请从新输入", 1}});
+    TellTooLong();
   else if (locked && password.empty())
     Msg::ShowMsgErr("未输入密码！");
   else
     return true;
   return false;
+}
+
+void RoomName::TellTooLong() {
+  Msg::ShowMsgColor("房间命名最大不可超过10个汉字，请从新输入",
+                    {{"房间命名最大不可超过", 1}, {"10", 6}, {"个汉字，请从新输入", 1}});
 }

@@ -9,4 +9,5 @@ class RoomName {
   static bool Fits(const std::string& name);
   // Whether a name and a password, where there is to be one, can be sent. Tells the player what is wrong.
   static bool Accept(const std::string& name, bool locked, const std::string& password);
+  static void TellTooLong();
 };

@@ -21,6 +21,7 @@
 #include "lobby/RoomScreens.h"
 #include "lobby/TouchRotate.h"
 #include "lobby/ZhuchengPlayerManager2D.h"
+#include "lobby/marry/FightModeSelUI.h"
 #include "login/ZOBRSDKManager.h"
 #include "net/ServerAPI.h"
 #include "net/SocketLogic.h"
@@ -72,7 +73,8 @@ void ZhuChengUI::OnStarted() {
   });
   SetJJCEff();
   BindRows();
-  View->mModeBtn->BindClick([] { Screens::Open("FightModeSelUI"); });
+  View->mModeBtn->SetShow(GameCache::GameUserInfo->answersByName);  // or nothing would come of a choice there
+  View->mModeBtn->BindClick(FightModeSelUI::Show);
   View->mRoomBtn->BindClick([] { FightGameList::Show(false); });
   View->mTurn->OnTurned.Add(*this, [](float degrees) {
     if (ZhuchengPlayerManager2D::Instance) ZhuchengPlayerManager2D::Instance->RotateCamera(degrees);

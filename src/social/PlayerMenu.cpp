@@ -52,11 +52,6 @@ void Join(const RoleFriend& player, const Choice& room, OnReply done) {
   });
 }
 
-void Follow(const RoleFriend& player, const Choice& team, OnReply done) {
-  if (team.param < 1) return Msg::ShowMsgErr("好友不在战阶队伍中！");
-  ServerAPI::TeamOPJoinTeam(team.param, player.FriendID, {}, std::move(done));
-}
-
 // Into the hall; his friend is asked as soon as there is a team.
 Routine FormTeam(int player) {
   constexpr double LongestWait = 15;
@@ -91,7 +86,6 @@ constexpr Rule Rules[] = {
      }},
     {A::私聊, "", "", Chat},
     {A::查看信息, "", "", Look},
-    {A::跟进游戏, "", "", Follow},
     {A::组队, "", "",
      [](const RoleFriend& player, const Choice&, OnReply) {
        StartRoutine(*LiveForEver::Instance, FormTeam(player.FriendID));

@@ -15,12 +15,11 @@ class Text;
 struct RoleFriend;
 
 // Named as the menu shows them.
-ENUM(PlayerAction, 加入房间, 加为好友, 屏蔽, 解除屏蔽, 删除, 私聊, 查看信息, 跟进游戏, 设置职位, 踢出战队, 转让队长,
-     组队)
+ENUM(PlayerAction, 加入房间, 加为好友, 屏蔽, 解除屏蔽, 删除, 私聊, 查看信息, 设置职位, 踢出战队, 转让队长, 组队)
 
 struct PlayerChoice {
   PlayerAction action;
-  int param = 0;                  // the room to join, the team to follow into, the post to give
+  int param = 0;                  // the room to join, the post to give
   const char* success = nullptr;  // to say in place of the usual words
   int roomType = 0;               // of the room to join
   bool operator==(const PlayerChoice&) const = default;

@@ -194,3 +194,8 @@ void RankRoomReadyUI::Leave() {
                                                            }});
   });
 }
+
+void RankRoomReadyUI::FriendCloseAnimator(std::function<void()> done) const {
+  panels.Out(SlideSeconds, std::move(done));
+}
+void RankRoomReadyUI::FriendOpenAnimator(std::function<void()> done) const { panels.In(SlideSeconds, std::move(done)); }

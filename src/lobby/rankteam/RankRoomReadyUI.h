@@ -54,6 +54,9 @@ class RankRoomReadyUI : public UISingletonMono<RankRoomReadyUI, RankRoomReadyUIM
   static void Show(std::function<void()> shown = {});  // for the team that the player is in
   void OnStarted() override;
   void OnEnabled() override;
+  // Its panels make room for a list of friends, and come back.
+  void FriendCloseAnimator(std::function<void()> done) const;
+  void FriendOpenAnimator(std::function<void()> done = {}) const;
 
  private:
   void LoadUIInfo();

@@ -3,7 +3,7 @@
 #include "data/Take.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
-#include "social/PlayerMenu.h"
+#include "social/friends/OprInviteFriendUI.h"
 #include "ui/EmptyList.h"
 #include "ui/Screens.h"
 #include "ui/UIWarpContent.h"
@@ -21,10 +21,7 @@ void RankFriendListUI::OnStarted() {
     RankFriendItem& row = *item->Get<RankFriendItem>();
     row.Show(one.player);
     row.state->Set(one.state == 1 ? "战斗中" : one.team ? "战队赛房间中" : "空闲中");
-    row.UIItem().BindClick([this, one] {
-      PlayerMenu::Show(one.player, {{PlayerAction::查看信息}, {PlayerAction::跟进游戏, one.team}},
-                       {*this, [this](const Reply&) { Close(); }});
-    });
+    row.UIItem().BindClick([one] { OprInviteFriendUI::Show(one.team, one.player.FriendID); });
   });
   View->mEmpty->GetOrAdd<EmptyList>()->Ask(
       [](OnReply done) { ServerAPI::FriendOPGetOnLineFriendList(done); },
