@@ -26,6 +26,7 @@ struct Room {
   std::set<int> loaded;
   std::string name, password;
   std::string built;  // a player's map, instead of one from the tables
+  int otherMap = 0;   // that came into question for a found match; 0: none
   std::vector<Seat> seats;
   Json start;  // what its fight begins with, when that doesn't follow from the rest
   struct {

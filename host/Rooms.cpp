@@ -105,6 +105,8 @@ Json Rooms::Text(const Room& room, int tp) const {
                         {"colors", Format("0,1,{}", room.number % 10)},
                         {"users", users}});
   if (tp) text.Set("tp", tp);
+  if (room.otherMap)
+    text.Set("maps", Format("{},{}", std::min(room.map, room.otherMap), std::max(room.map, room.otherMap)));
   return text;
 }
 

@@ -28,6 +28,8 @@ class Rooms {
   void Kick(int role);     // out of the room; the player knows
   void Leave(Room& room, int role);
   void StartFight(Room& room);
+  // Before the fight of a found match its members see each other, choose chips, and look at two maps.
+  void Gather(Room& room);
   Json StartText(const Room& room) const;
   void FightIsOver(const ServedFight& fight);
   void ToRoom(const Room& room, const Json& push);

@@ -28,7 +28,7 @@ static struct Session {
   RoomInfo room, guildTeam;
   TeamInfo team;
   DTSRoomInfo royale;
-  std::vector<Json> mails;
+  std::vector<Json> mails, outTimeItem;
   int newMails = 0;
   bool isUnReadFriendMsg = false, isJoinRank = false;
   bool hasMail = false, isAllRead = false, isSigned = false;
@@ -46,6 +46,7 @@ RoomInfo* const GameCache::GuildTeam = &session.guildTeam;
 TeamInfo* const GameCache::TeamInfos = &session.team;
 DTSRoomInfo* const GameCache::DTSRoomInfos = &session.royale;
 std::vector<Json>& GameCache::MaiList = session.mails;
+std::vector<Json>& GameCache::outTimeItem = session.outTimeItem;
 int& GameCache::newMailNum = session.newMails;
 bool& GameCache::isUnReadFriendMsg = session.isUnReadFriendMsg;
 bool& GameCache::isJoinRank = session.isJoinRank;

@@ -125,7 +125,8 @@ class GameCache : public FightCache, public ChatCache {
   static ::RoomInfo* const GuildTeam;  // the guild's squad room
   static TeamInfo* const TeamInfos;
   static DTSRoomInfo* const DTSRoomInfos;
-  static std::vector<Json>& MaiList;  // the mailbox, in the order of arrival
+  static std::vector<Json>& MaiList;      // the mailbox, in the order of arrival
+  static std::vector<Json>& outTimeItem;  // worn things whose time ran out; the next room tells the player
   static int& newMailNum;
   static bool& isUnReadFriendMsg;
   static bool& isJoinRank;  // after a rank fight: back into its room
@@ -136,7 +137,7 @@ class GameCache : public FightCache, public ChatCache {
   static inline std::string daymodel;       // the day's fight styles as sent
   static inline std::string olddaymodel;    // those that the lobby told the player about
   static inline std::vector<int> RoomMode;  // the same as numbers
-  // Maps to vote for in match rooms: two for the first of the day's styles, two for the others
+  // Of which one is played in match rooms: two for the first of the day's styles, two for the others
   static inline int RoomPro1_Map1 = 0, RoomPro1_Map2 = 0, RoomPro2_Map1 = 0, RoomPro2_Map2 = 0;
   static inline int dayweapon = 10101;
   static inline bool isOpenDts = false;                                   // an event opens battle royale

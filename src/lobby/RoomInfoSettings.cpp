@@ -49,9 +49,6 @@ void RoomInfoUI::BindSettings() {
   View->ChatBtn->BindClick([] { Screens::OpenChat(ChatType::房间); });
   View->LeftBtnBtn->BindClick([this] { ChangeSide(true); });
   View->RightBtnBtn->BindClick([this] { ChangeSide(false); });
-  for (const Ref<LuanDouChangeLoc>& stand : View->LuanDouChangeLocs)
-    stand->Object().GetOrAdd<UIWrapper>()->BindClick(
-        [loc = stand->Loc] { ServerAPI::RoomCmdOpr(CmdRoom::ChangeCamp, Json::Of({{"loc", loc}})); });
 
   View->InputRoomNameBtn->BindClick([this] { OpenNamePanel(); });
   for (const Ref<UIWrapper>& close : {View->ChangeRoomPassword_Close, View->ChangeRoomPassword_Back})
@@ -124,18 +121,11 @@ void RoomInfoUI::ChangeSide(bool toLeft) {
     ServerAPI::RoomCmdOpr(CmdRoom::ChangeCamp, Json::Of({{"group", self->Loc() % 2}}));
 }
 
-bool LuanDouChangeLoc::HasPerson() const { return GameCache::RoomInfo->GetRoomUserByLoc(Loc, false) != nullptr; }
-
-// Fingers reach the empty stands through the interface in front of them.
-void RoomInfoUI::ShowFreeStands() {
-  for (const Ref<LuanDouChangeLoc>& stand : View->LuanDouChangeLocs) stand->Object().SetActive(!stand->HasPerson());
-}
-
 // Name and password
 
 void RoomInfoUI::OpenNamePanel() {
   const RoomInfo& room = *GameCache::RoomInfo;
-  if (!room.IsRoomOwner() || Kind().begins == RoomScreen::Begin::Clock) return;
+  if (!room.IsRoomOwner()) return;
   View->ChangeRoomPassword->Show();
   View->InputRoomName->Set(room.name);
   View->Toggle_Password->Set(room.isPasswordRoom);
@@ -158,23 +148,17 @@ void RoomInfoUI::SendName() {
 
 // Chips
 
-static bool SortRunesPage(const CharacterRunePage& a, const CharacterRunePage& b) { return a.Page < b.Page; }
-
 void RoomInfoUI::OnClickRune() {
-  std::vector<CharacterRunePage> crpRuneList = GameCache::GameUserInfo->CharacterRunePageList;
-  std::erase_if(crpRuneList, [](const CharacterRunePage& page) { return !page.Lock; });
-  std::ranges::sort(crpRuneList, SortRunesPage);
-  const int used = GameCache::GameUserInfo->roleConfig["runePage"].Int(1);
-  const auto own = std::ranges::find(crpRuneList, used, &CharacterRunePage::Page);
-  View->RuneTypeCnText->Set(own == crpRuneList.end() ? "暂无" : Plain(own->PageName));
+  const std::vector<CharacterRunePage> crpRuneList = View->ListRunes();
   View->RuneSelect->Show();
-  View->RuneContent->SetOnInitializeItem([this, crpRuneList, used](const Ref<SceneObject>& node, int index) {
-    const CharacterRunePage& page = crpRuneList[static_cast<size_t>(index)];
-    const RoomRuneItemMono& row = *node->Get<RoomRuneItemMono>();
-    row.RuneName->Set(Plain(page.PageName));
-    row.SelectImg->SetActive(page.Page == used);
-    node->GetOrAdd<UIWrapper>()->BindClick([this, number = page.Page] { ChangeRune(number); });
-  });
+  View->RuneContent->SetOnInitializeItem(
+      [this, crpRuneList, used = RoomMono::UsedRunePage()](const Ref<SceneObject>& node, int index) {
+        const CharacterRunePage& page = crpRuneList[static_cast<size_t>(index)];
+        const RoomRuneItemMono& row = *node->Get<RoomRuneItemMono>();
+        row.RuneName->Set(Plain(page.PageName));
+        row.SelectImg->SetActive(page.Page == used);
+        node->GetOrAdd<UIWrapper>()->BindClick([this, number = page.Page] { ChangeRune(number); });
+      });
   View->RuneContent->Init(static_cast<int>(crpRuneList.size()));
 }
 

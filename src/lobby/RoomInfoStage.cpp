@@ -9,23 +9,6 @@
 
 namespace {
 
-// On the left platform; the right one mirrors it. Two seats share a place.
-struct Place {
-  Vec3 position;
-  float scale;
-};
-constexpr Place Places[] = {
-    {{-0.23f, -0.24f, 1.493f}, 1.05f},
-    {{1.185f, -0.056f, 0.884f}, 1},
-    {{-0.58f, 0.15f, -0.047f}, 1.05f},
-    {{0.635f, 0.341f, -0.206f}, 1},
-};
-constexpr Vec3 Mirror{-1, 1, 1};
-constexpr Vec3 _playerLeftRotation{0, -10, 0}, _playerRightRotation{0, 10, 0};  // turned in a little
-constexpr float LongestName = 110;  // units; longer ones are written smaller
-constexpr float Darker = 0.19f;     // names than their colour
-constexpr Vec3 OnStand{0, 0.85f, 0.61f};
-
 bool IsBrawl() { return GameCache::RoomInfo->IsDaLuanDouMode(); }
 
 Colour GetSelfColor(const RoomUserInfo& seat) {
@@ -36,38 +19,9 @@ Colour GetSelfColor(const RoomUserInfo& seat) {
 
 }  // namespace
 
-void RoomInfoUI::InitPosAndRotation() {
-  for (const Place& place : Places) {
-    _playerLeftPos.push_back(place.position);
-    _playerRightPos.push_back(place.position * Mirror);
-  }
-}
-
 void RoomInfoUI::CreatePlatform() {
-  _platformObj = SceneObject::Make("RoomInfoPlatform");
-  _platformObj->SetPosition({0, -1000, 0});
-  _leftPlatform = SceneObject::Make("Left", _platformObj);
-  _leftPlatform->SetLocalPosition({2.175f, -0.856f, -6.2f});
-  _rightPlatform = SceneObject::Make("Right", _platformObj);
-  _rightPlatform->SetLocalPosition({-2.175f, -0.856f, -6.2f});
-  eye = SceneObject::Make("Camera", _platformObj);
-  eye->SetLocalPosition({0, 1.75f, 4.77f});
-  const Ref<Camera> camera = eye->Add<Camera>();
-  camera->clearColour = {0, 0, 0, 0};
-  // Higher screens see more above and below, so that everybody stays over his name.
-  constexpr float Usual = 30, Height = 540;
-  camera->fieldOfView = 2 * glm::degrees(std::atan(std::tan(glm::radians(Usual / 2)) * Interface::Size().y / Height));
-  camera->nearClip = 0.3f;
-  camera->farClip = 25;
-  View->ui_mod->SetParent(_platformObj, Keep::Local);
-  View->ui_mod->SetLocalPosition(Vec3(0));
-  for (size_t i = 0; i < View->stands.size(); ++i)
-    View->stands[i]->GetBelow<MeshVisual>()->OwnMaterial().Set(
-        "_Color", TeamColours::GetDLDQxColor(static_cast<int>(i) + 1).ToColor());
-}
-
-void RoomInfoUI::DestroyPlatform() {
-  if (_platformObj) _platformObj->Destroy();
+  RoomStage::CreatePlatform("RoomInfoPlatform", -1000, *View);
+  PaintStands(View->stands);
 }
 
 // A pad for each seat, in rooms that have a number of players of their own.
@@ -81,7 +35,7 @@ void RoomInfoUI::CreateFuHuodian() {
     const size_t index = _fuhuodianObjList.size();
     const bool isLeft = index % 2 == 0;
     pad->SetParent(isLeft ? _leftPlatform : _rightPlatform, Keep::Local);
-    pad->SetLocalPosition((isLeft ? _playerLeftPos : _playerRightPos)[index / 2 % std::size(Places)]);
+    pad->SetLocalPosition((isLeft ? _playerLeftPos : _playerRightPos)[index / 2 % _playerLeftPos.size()]);
     pad->SetLocalScale(Small);
     _fuhuodianObjList.push_back(pad);
   }
@@ -101,7 +55,7 @@ void RoomInfoUI::ChangeLayout() {
   constexpr float Aside = 13, Names = 232;  // degrees, and what they are on the screen
   const bool squad = Kind().begins == RoomScreen::Begin::Match;
   const bool brawl = IsBrawl(), alone = !brawl && !squad && GameCache::RoomInfo->IsOneSided();
-  eye->SetLocalEuler({10, alone ? 180 - Aside : 180, 0});
+  cam->Object().SetLocalEuler({10, alone ? 180 - Aside : 180, 0});
   View->LuanDouName->SetShow(brawl);
   View->LuanDouPosObj->SetActive(brawl);
   View->Sides->SetActive(!brawl);
@@ -124,11 +78,8 @@ void RoomInfoUI::SetBgColor() {
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
   const bool squad = Kind().begins == RoomScreen::Begin::Match;
   const bool own = (IsBrawl() || (room.IsOneSided() && !squad)) && self;
-  for (const Ref<MeshVisual>& part : View->ui_mod->AllBelow<MeshVisual>()) {
-    if (part->Name() == "Left") part->OwnMaterial().Set("_Color", own ? GetSelfColor(*self) : room.LeftColor.ToColor());
-    if (part->Name() == "Right")
-      part->OwnMaterial().Set("_Color", own ? GetSelfColor(*self) : room.RightColor.ToColor());
-  }
+  RoomStage::SetBgColor(*View, own ? GetSelfColor(*self) : room.LeftColor.ToColor(),
+                        own ? GetSelfColor(*self) : room.RightColor.ToColor());
 }
 
 void RoomInfoUI::RoomUserAddAndRemove() {
@@ -150,37 +101,18 @@ CharacterLook RoomInfoUI::ChangePlayerColor(CharacterLook look, const RoomUserIn
 
 void RoomInfoUI::UpdateInfo(const RoomUserInfo& rInfo, SceneObject& playerObj) {
   const size_t stand = static_cast<size_t>(rInfo.Loc() - 1);
-  if (IsBrawl() && stand < View->stands.size()) {
-    playerObj.SetParent(View->stands[stand], Keep::Local);
-    playerObj.SetLocalPosition(OnStand);
-    playerObj.SetLocalEuler(Vec3(0));
-    playerObj.SetLocalScale(1);
-  } else {
-    const size_t place = stand / 2 % std::size(Places);
-    playerObj.SetParent(rInfo.IsLeftGroup ? _leftPlatform : _rightPlatform, Keep::Local);
-    playerObj.SetLocalPosition((rInfo.IsLeftGroup ? _playerLeftPos : _playerRightPos)[place]);
-    playerObj.SetLocalEuler(rInfo.IsLeftGroup ? _playerLeftRotation : _playerRightRotation);
-    playerObj.SetLocalScale(Places[place].scale);
-  }
+  if (IsBrawl() && stand < View->stands.size())
+    StandOn(View->stands[stand], playerObj);
+  else
+    StandOnSide(playerObj, rInfo);
   SetUserInfo(rInfo);
 }
 
 void RoomInfoUI::SetUserInfo(const RoomUserInfo& seat) {
+  constexpr float OwnerAside = 20;
   const auto& plates = IsBrawl() ? View->LDNameInfoList : View->NameInfoList;
   const size_t index = static_cast<size_t>(seat.Loc() - 1);
-  if (index >= plates.size()) return;
-  RoomInfoUserInfoMono& plate = *plates[index];
-  plate.Object().SetActive(true);
-  plate.InfoName->Set(Plain(seat.name));
-  plate.InfoImage->SetColour(GetSelfColor(seat));
-  const Vec3 hsv = RGBConvertToHSV(GetSelfColor(seat));
-  plate.InfoName->SetColour(HSVConvertToRGB({hsv.x, 1, hsv.z - Darker}));
-  const float half = std::min(Text::Width(plate.InfoName->text, plate.InfoName->size), LongestName) / 2;
-  plate.InfoReady->Object().SetLocalPosition({half + 15, 0, 0});
-  plate.InfoOwner->Object().SetLocalPosition({-half - 20, 0, 0});
-  plate.InfoReady->SetShow(seat.Ready && !seat.isOwner);
-  plate.InfoOwner->SetShow(seat.isOwner);
-  plate.UIItem().BindClick([gid = seat.gid] { Screens::Open("PersonUI", gid); });
+  if (index < plates.size()) plates[index]->SetUserInfo(seat, GetSelfColor(seat), OwnerAside);
 }
 
 // Colours

@@ -34,7 +34,6 @@ std::string StartMessage() {
   if (GameCache::RoomInfo->IsRoomOwner()) return "请于" + Gap + "秒内点击开始按钮";
   return Gap + "秒未开始游戏，房主将会被请出房间";
 }
-std::string ClockMessage() { return Gap + "秒后开始战斗"; }
 
 bool IsMatching() { return GameCache::RoomInfo->state == RoomStatus::匹配; }
 
@@ -49,13 +48,12 @@ void RoomInfoUI::SetStartReadyCancelBtn() {
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
   const bool squad = Kind().begins == Begin::Match;
   const bool owner = squad || GameCache::RoomInfo->IsRoomOwner(), ready = self && self->Ready;
-  View->GameStartBtn->SetShow(Kind().begins != Begin::Clock);
   View->InviteBtn->SetShow(Kind().invites != RoomMatchType::None);
   View->BagBtn->SetShow(!squad);
   View->StartBtn->SetShow(owner);
   View->ReadyBtn->SetShow(!owner && !ready);
   View->CancleBtn->SetShow(!owner && ready);
-  View->PenImg->SetShow(GameCache::RoomInfo->IsRoomOwner() && Kind().begins != Begin::Clock);
+  View->PenImg->SetShow(GameCache::RoomInfo->IsRoomOwner());
   (*View->StartBtn)["Text"]->SetText(!squad ? "开 始" : IsMatching() ? "匹配中" : "匹 配");
 }
 
@@ -89,19 +87,14 @@ void RoomInfoUI::SendForceStart() { ServerAPI::RoomCmdOpr(CmdRoom::AllLoadComple
 void RoomInfoUI::TimeCountDown() {
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
   Counting wanted = Counting::Nothing;
-  if (Kind().begins == Begin::Clock) {
-    if (self) wanted = Counting::CountDownStart;
-  } else if (self && IsFull() && Kind().begins == Begin::Owner) {
+  if (self && IsFull() && Kind().begins == Begin::Owner) {
     const bool isAllReady = GameCache::RoomInfo->IsMarryCanStart().empty();
     if (isAllReady)
       wanted = Counting::CountDownStart;
     else if (!self->Ready)
       wanted = Counting::CountDownReady;
   }
-  if (wanted != Counting::Nothing)
-    ShowMessage(Kind().begins == Begin::Clock        ? ClockMessage()
-                : wanted == Counting::CountDownStart ? StartMessage()
-                                                     : GetReadyMessage());
+  if (wanted != Counting::Nothing) ShowMessage(wanted == Counting::CountDownStart ? StartMessage() : GetReadyMessage());
   if (wanted == counting) return;
   counting = wanted;
   ResetCoolTime();
@@ -127,30 +120,13 @@ void RoomInfoUI::CountDown() {
   const bool isCountDownStart = counting == Counting::CountDownStart;
   const bool isNeedCountDown = !NewGuiderUI::IsOpen();  // who is shown the way into his first room has time
   if (!isCountDownStart || isNeedCountDown) --_coolTimes;
-  if (_coolTimes > 0) return HeartBeat(_coolTimes);
+  if (_coolTimes > 0) return View->HeartBeat(_coolTimes);
   clock.Stop();
   View->Time->Hide();  // an owner among robots stays
   if (!isCountDownStart) return Debuger::Log("倒计时0--------");
   Debuger::LogError("倒计时0");
   const RefreshUI::Unasked unasked;
-  if (Kind().begins != Begin::Clock) return SendKickout(GameCache::RoomInfo->groid);
-  // Nobody is kept in a room whose fight doesn't come.
-  constexpr double Patience = 15;
-  if (GameCache::RoomInfo->IsRoomOwner()) RoomOwnerStart();
-  clock = After(Patience, [this] {
-    if (IsOpen() && !Loading::Instance) OnClickBack();
-  });
-}
-
-void RoomInfoUI::HeartBeat(int seconds) {
-  constexpr Colour Grey = Colour::Bytes(165, 165, 165, 165);
-  View->Time->Show();
-  const Ref<SceneObject> number = View->_originText->Object(), shadow = View->_shadowText->Object();
-  for (const Ref<UIWrapper>& text : {View->_originText, View->_shadowText}) text->SetText(std::to_string(seconds));
-  shadow->SetLocalScale(1);
-  View->_shadowText->SetTextColor(Grey);
-  Tween::Scale(number, 1.4f, 0.3f).Then([number] { Tween::Scale(number, 1, 0.3f); });
-  Tween::Scale(shadow, 2, 0.4f).Then([shadow] { Tween::Fade(shadow, 0, 0.4f); });
+  SendKickout(GameCache::RoomInfo->groid);
 }
 
 void RoomInfoUI::OnFrame() {

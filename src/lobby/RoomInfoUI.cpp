@@ -22,10 +22,7 @@
 
 namespace {
 
-const RegisterComponent<RoomInfoUserInfoMono> plate;
 const RegisterComponent<RoomInfoPlayerNumManagerItemMono> number;
-const RegisterComponent<RoomRuneItemMono> chips;
-const RegisterComponent<LuanDouChangeLoc> stand;
 const RegisterComponent<RoomInfoUIMono> view;
 
 bool IsCreating = false;  // the window is on its way
@@ -36,8 +33,6 @@ const RoomScreen Rows[] = {
     // For servers that let the owner choose how many play; nothing in the lobby leads there.
     {.type = Custom, .invites = RoomMatchType::自定义, .anyMode = true},
     {.type = 大乱斗, .invites = RoomMatchType::大乱斗, .modes = {FightStyle::限时击败, FightStyle::目标击败}},
-    {.type = 匹配, .begins = RoomScreen::Begin::Clock},
-    {.type = 匹配乱斗, .begins = RoomScreen::Begin::Clock},
     {.type = 战队,
      .modes = {FightStyle::占地, FightStyle::道具战},
      .begins = RoomScreen::Begin::Match,
@@ -120,7 +115,7 @@ void RoomInfoUI::Change() {
   SetOwnerChangeNum();
   SetStartReadyCancelBtn();
   MapTypeChange();
-  ShowFreeStands();
+  ShowFreeStands(View->LuanDouChangeLocs);
   TimeCountDown();
 }
 

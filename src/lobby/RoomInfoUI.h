@@ -5,34 +5,14 @@
 #include "core/GameEnums.h"
 #include "engine/ui/widgets.h"
 #include "lobby/MemberFigures.h"
-#include "ui/UILogic.h"
+#include "lobby/RoomStage.h"
 
-class RoomUserInfo;
 class UIWarpContent;
 enum class RoomInfoUIType : int32_t {
   Normal = 0,
   Custom = 1,  // with a choice of how many play
   大乱斗 = 2,  // made for brawls
-  匹配 = 3,    // put together by the server, which wants a fight soon
-  匹配乱斗 = 4,
-  战队 = 5,  // a guild's squad that looks for another one
-};
-
-// The name plate of a seat.
-class RoomInfoUserInfoMono : public UIMonoBase {
- public:
-  Ref<Text> InfoName;
-  Ref<UIWrapper> InfoReady, InfoOwner;
-  Ref<Image> InfoImage;
-  FIELDS_AFTER(UIMonoBase, InfoName, InfoReady, InfoOwner, InfoImage)
-};
-
-// A page of chips.
-class RoomRuneItemMono : public UIMonoBase {
- public:
-  Ref<Text> RuneName;
-  Ref<SceneObject> SelectImg;  // it counts in fights
-  FIELDS_AFTER(UIMonoBase, RuneName, SelectImg)
+  战队 = 5,    // a guild's squad that looks for another one
 };
 
 // How many are to play.
@@ -43,28 +23,17 @@ class RoomInfoPlayerNumManagerItemMono : public UIMonoBase {
   FIELDS_AFTER(UIMonoBase, num, seletedImage)
 };
 
-// An empty stand of a brawl: a touch leads there.
-class LuanDouChangeLoc : public UIMonoBase {
+class RoomInfoUIMono : public RoomMono {
  public:
-  int Loc = 1;             // its seat
-  bool HasPerson() const;  // then nobody can press it
-  FIELDS_AFTER(UIMonoBase, Loc)
-};
-
-class RoomInfoUIMono : public UIMonoBase {
- public:
-  Ref<UIWrapper> BackBtn, ModeBtn, WenhaoBtn, MapBtn, BagBtn, InviteBtn, ChatBtn, RobotAddBtn, LeftBtnBtn, RightBtnBtn;
+  Ref<UIWrapper> BackBtn, ModeBtn, WenhaoBtn, MapBtn, InviteBtn, RobotAddBtn, LeftBtnBtn, RightBtnBtn;
   Ref<UIWrapper> GameStartBtn, StartBtn, ReadyBtn, CancleBtn;  // one button and its faces
   Ref<UIWrapper> Mask;
-  Ref<UIWrapper> Time, _originText, _shadowText;
   Ref<Text> TimeText;
   Ref<Text> ModeTypeCnText, MapTypeCnText, RoomName;
   Ref<Image> ModeTypeIcon, MapTypeIcon;
   Ref<SceneObject> RoomNameID;
   Ref<UIWrapper> InputRoomNameBtn, PenImg, ClockImg;
-  Ref<UIWrapper> RuneBtn, RuneSelect, RuneCloseBtn;
   Ref<UIWarpContent> RuneContent;
-  Ref<Text> RuneTypeCnText;
   Ref<UIWrapper> PlayerNumberMenager;
   std::vector<Ref<RoomInfoPlayerNumManagerItemMono>> numItems;
   Ref<UIWrapper> ChangeRoomPassword, ChangeRoomPassword_Close, ChangeRoomPassword_Sure, ChangeRoomPassword_Back,
@@ -75,22 +44,20 @@ class RoomInfoUIMono : public UIMonoBase {
   Ref<Text> LeftNum, RightNum;                                          // of a squad: how many there are on each side
   std::vector<Ref<RoomInfoUserInfoMono>> NameInfoList, LDNameInfoList;  // seat 1 first
   std::vector<Ref<LuanDouChangeLoc>> LuanDouChangeLocs;
-  // The stage behind the interface: what stands on it in fights of two sides, and in brawls
-  Ref<SceneObject> ui_mod, Sides, LuanDouPosObj;
-  std::vector<Ref<SceneObject>> stands;  // seat 1 first
-  FIELDS_AFTER(UIMonoBase, BackBtn, ModeBtn, WenhaoBtn, MapBtn, BagBtn, InviteBtn, ChatBtn, RobotAddBtn, LeftBtnBtn,
-               RightBtnBtn, GameStartBtn, StartBtn, ReadyBtn, CancleBtn, Mask, Time, _originText, _shadowText, TimeText,
-               ModeTypeCnText, MapTypeCnText, RoomName, ModeTypeIcon, MapTypeIcon, RoomNameID, InputRoomNameBtn, PenImg,
-               ClockImg, LuanDouChangeLocs, RuneBtn, RuneSelect, RuneCloseBtn, RuneContent, RuneTypeCnText,
-               PlayerNumberMenager, numItems, ChangeRoomPassword, ChangeRoomPassword_Close, ChangeRoomPassword_Sure,
-               ChangeRoomPassword_Back, ChangeRoomPassword_NoClick, InputRoomName, InputRoomPassword, Toggle_Password,
-               NormalName, LuanDouName, VS, LeftNum, RightNum, NameInfoList, LDNameInfoList, ui_mod, Sides,
-               LuanDouPosObj, stands)
+  Ref<SceneObject> Sides, LuanDouPosObj;  // what stands on the stage in fights of two sides, and in brawls
+  std::vector<Ref<SceneObject>> stands;   // seat 1 first
+  FIELDS_AFTER(RoomMono, BackBtn, ModeBtn, WenhaoBtn, MapBtn, InviteBtn, RobotAddBtn, LeftBtnBtn, RightBtnBtn,
+               GameStartBtn, StartBtn, ReadyBtn, CancleBtn, Mask, TimeText, ModeTypeCnText, MapTypeCnText, RoomName,
+               ModeTypeIcon, MapTypeIcon, RoomNameID, InputRoomNameBtn, PenImg, ClockImg, LuanDouChangeLocs,
+               RuneContent, PlayerNumberMenager, numItems, ChangeRoomPassword, ChangeRoomPassword_Close,
+               ChangeRoomPassword_Sure, ChangeRoomPassword_Back, ChangeRoomPassword_NoClick, InputRoomName,
+               InputRoomPassword, Toggle_Password, NormalName, LuanDouName, VS, LeftNum, RightNum, NameInfoList,
+               LDNameInfoList, Sides, LuanDouPosObj, stands)
 };
 
 // What sets a kind of room apart.
 struct RoomScreen {
-  enum class Begin : uint8_t { Owner, Clock, Match };
+  enum class Begin : uint8_t { Owner, Match };
   RoomInfoUIType type;
   RoomMatchType invites = RoomMatchType::None;   // what friends are invited to; None: nobody
   std::initializer_list<FightStyle> modes = {};  // to choose from
@@ -99,7 +66,7 @@ struct RoomScreen {
   bool staysOnBack = false;                      // the player may look elsewhere meanwhile
 };
 
-class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
+class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono>, RoomStage {
  public:
   RoomInfoUI() { UIType = UITypes::界面; }
   // `LoadedCallBack` runs when the screen is there.
@@ -138,9 +105,7 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void Hide(bool staysInRoom);
 
   // The stage
-  void InitPosAndRotation();
   void CreatePlatform();
-  void DestroyPlatform();
   void ChangeLayout();
   void SetBgColor();
   void RoomUserAddAndRemove();
@@ -158,7 +123,6 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void ResetCoolTime();
   void ShowMessage(const std::string& message);
   void CountDown();
-  void HeartBeat(int seconds);
   void KickLate();
   void SendKickout(int chid);  // a role
   void AddRobot();
@@ -174,7 +138,6 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   static void OnClickBag();
   void OnClickInvite();
   void ChangeSide(bool toLeft);
-  void ShowFreeStands();
   void OpenNamePanel();
   void ShowPassword(bool on);
   void SendName();
@@ -184,9 +147,6 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono> {
   void SetOwnerChangeNum();
   void SendChangeNum(int num);
 
-  Ref<SceneObject> _platformObj, eye;              // the stage's root, far below every map, and its camera
-  Ref<SceneObject> _leftPlatform, _rightPlatform;  // on which both sides stand
-  std::vector<Vec3> _playerLeftPos, _playerRightPos;
   MemberFigures members;
   std::vector<Ref<SceneObject>> _fuhuodianObjList;  // relive pads, one for each seat
   static inline RoomInfoUIType rInfoType = RoomInfoUIType::Normal;

@@ -9,6 +9,7 @@
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
 #include "fight/link/ServerEventListener.h"
+#include "lobby/FightMarryRoomUI.h"
 #include "lobby/RoomInfoUI.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
@@ -46,6 +47,7 @@ void RoomChangeLogic::RoomChange(const Json& push) {
   if (const int grid = push["grid"].Int(room.grid); grid != room.grid) room.Clean();  // another room
   room.UpdateInfo(push);
   GameDelegateMgr::CallRoomChange(push);
+  FightMarryRoomUI::RoomChange(push);
   if (room.tp == CmdRoom::StartFight) {
     room.isWatchBattleStyle = push["watch"].Int() == 1;
     StartFight(push);

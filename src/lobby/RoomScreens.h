@@ -1,6 +1,7 @@
 // Screens of other kinds of rooms: RoomInfoUI, each with a row of its own.
 #pragma once
 
+#include "lobby/FightLDMarryRoomUI.h"
 #include "lobby/RoomInfoUI.h"
 
 template <RoomInfoUIType Type>
@@ -8,6 +9,4 @@ struct RoomInfoUIOf {
   static void Show(std::function<void()> LoadedCallBack = {}) { RoomInfoUI::Show(std::move(LoadedCallBack), Type); }
 };
 using LuanDouRoomInfoUI = RoomInfoUIOf<RoomInfoUIType::大乱斗>;
-using FightMarryRoomUI = RoomInfoUIOf<RoomInfoUIType::匹配>;
-using FightLDMarryRoomUI = RoomInfoUIOf<RoomInfoUIType::匹配乱斗>;
 using GuildTeamUI = RoomInfoUIOf<RoomInfoUIType::战队>;

@@ -1,0 +1,52 @@
+// Rooms in which found matches gather: the client of the owner starts the fight when its clock has run out.
+#include "core/GameCache.h"
+#include "data/CmdRoom.h"
+#include "data/MapRows.h"
+#include "host/Game.h"
+#include "host/Link.h"
+#include "host/Subject.h"
+
+namespace host {
+
+namespace {
+
+// The room that he may start; else he hears why not.
+Room* OwnRoom(Game& game, Link& link) {
+  Room* const room = game.rooms.Of(link.player->id);
+  if (room && room->owner == link.player->id && !room->fighting) return room;
+  link.Refuse(!room ? "您不在房间中" : room->fighting ? "此房间已经开始战斗，请耐心等待！" : "您不是房主");
+  return nullptr;
+}
+
+const Answer ready("ReadyBeginGame", [](Game& game, Link& link, const Json&) {
+  if (OwnRoom(game, link)) link.Done();
+});
+
+// "start:role,role": everybody hears of it with the fight.
+const Answer begin("d", [](Game& game, Link& link, const Json& request) {
+  if (!request["info"].String().starts_with("start")) return;
+  if (Room* const room = OwnRoom(game, link)) game.rooms.StartFight(*room);
+});
+
+const Answer place("ChangeGroup", [](Game& game, Link& link, const Json& request) {
+  game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::ChangeCamp}, {"loc", request["loc"]}}));
+});
+
+}  // namespace
+
+void Rooms::Gather(Room& room) {
+  const auto isOther = [&room](const GameMap& map) {
+    return map.Type == room.style && map.MapSID > 0 && map.ID != room.map;
+  };
+  const auto other = std::ranges::find_if(GameCache::Map, isOther);
+  room.otherMap = other == GameCache::Map.end() ? room.map : other->ID;
+  ToRoom(room, Text(room, 0));
+  // The owner's client may be gone.
+  constexpr double Longest = 30;
+  game.host.After(Longest, [this, number = room.number] {
+    Room* const late = Find(number);
+    if (late && !late->fighting) StartFight(*late);
+  });
+}
+
+}  // namespace host
