@@ -42,8 +42,6 @@ waitfor(function() return shown("Zhucheng(Clone)/BottomLeft"):place().y < -270 e
 wait(0.5)
 press("Zhucheng(Clone)/HideShow")
 waitfor(function() return shown("Zhucheng(Clone)/BottomLeft"):place().y > -270 end)
-press("Zhucheng(Clone)/Bottom/XGImg/XuanG")
-press("FightTrain(Clone)/Back")
 press("Zhucheng(Clone)/Back")
 there("ZhuChengUI(Clone)/Role")
 quit(0)
