@@ -49,16 +49,18 @@ void MatchFound(Game& game, int number) {
   room->map = AnyMap(room->style);
   while (room->FreeSeat()) Rooms::AddRobot(*room);
   for (Seat& seat : room->seats) seat.ready = true;
-  TellAll(game, *room);
+  game.rooms.Gather(*room);
 }
 
 void Enter(Game& game, Link& link, Room& team) {
   const int role = link.player->id;
-  game.teams.Leave(role);
-  game.rooms.Kick(role);
-  team.seats.push_back({role, team.FreeSeat(), team.owner == role});
+  if (!team.SeatOf(role)) {
+    game.teams.Leave(role);
+    game.rooms.Kick(role);
+    team.seats.push_back({role, team.FreeSeat(), team.owner == role});
+  }
   TellAll(game, team);
-  link.Done();
+  link.Reply(Json::Of({{"succ", 1}, {"mtp", team.style}}));
 }
 
 void CreateTeam(Game& game, Link& link, int style) {
@@ -80,8 +82,7 @@ void JoinTeam(Game& game, Link& link, int number) {
   if (team->matching) return link.Refuse("队伍正在匹配");
   if (AreFoes(CampOf(game, team->owner), CampOf(game, link.player->id)))
     return link.Refuse("对方属于对立阵营，活动期间无法组队");
-  if (!team->FreeSeat()) return link.Refuse("队伍已满");
-  if (team->SeatOf(link.player->id)) return link.Done();
+  if (!team->FreeSeat() && !team->SeatOf(link.player->id)) return link.Refuse("队伍已满");
   Enter(game, link, *team);
 }
 

@@ -39,7 +39,7 @@ void FightTeamUI::Show(int rantp) {
 
 void FightTeamUI::Join(int grid) {
   OprMarry::Send(OprMarry_Tpye::加入队伍, Json::Of({{"grid", grid}}), [](const Reply& reply) {
-    if (reply) Show(static_cast<int>(GameCache::RoomInfo->MFightStyle()));
+    if (reply) Show(reply["mtp"].Int());
   });
 }
 

@@ -1,4 +1,4 @@
-#include "lobby/FightMarryRoomUI.h"
+#include "lobby/marry/FightMarryRoomUI.h"
 
 #include "core/Debuger.h"
 #include "core/GameCache.h"

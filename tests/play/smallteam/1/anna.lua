@@ -1,0 +1,32 @@
+-- Anna picks one of the day's modes, asks Berta along, changes her mind once while a match is looked for, and fights.
+local team, matching = "FightTeam(Clone)/", "FightMarry(Clone)/Panel/ExcBtn"
+hotfix("ZhuchengController2D.ZhuchengOpenGuider", function() end)
+hotfix("CustomInviteFriendUI.Refusal", function() return "" end)  -- they aren't friends yet
+enter()
+local berta = call("Role.OwnId") == 1001 and 1002 or 1001
+press("ZhuChengUI(Clone)/mJJCImg/mModeBtn")
+press("FightModeSel(Clone)/Panel/RanDomBtn1")
+press(team .. "InviteBtn")
+there("CustomInviteFriend(Clone)/Panel")
+wait(1)
+call("CustomInviteFriendUI.SetFriendArray", find(windows .. "CustomInviteFriend(Clone)"),
+  {list = {{id = berta, info = "贝塔;2;1;0;13;4", equip = "101,10001", fs = 0, camp = 0}}})
+press("CustomInviteFriend(Clone)/Panel/List/Viewport/Content/00/Invite")
+press("CustomInviteFriend(Clone)/Panel/Close")
+there(team .. "Team/Content/Item3/Info/Wait")
+press(team .. "Start")
+assert(not shown(matching), "she isn't ready")
+there(team .. "Team/Content/Item3/Info/Ready")
+wait(2)
+press(team .. "Start")
+press(matching)
+there(team .. "Start")
+shot("team.png")
+wait(3)
+press(team .. "Start")
+hurry(4)
+waitfor(function() return not shown("FightTeam(Clone)") end)
+fight()
+hurry(1)
+after("ZhuChengUI(Clone)/Role")
+quit(0)

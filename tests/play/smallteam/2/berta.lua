@@ -1,0 +1,11 @@
+-- Berta comes along, gets ready, and fights on Anna's side.
+hotfix("ZhuchengController2D.ZhuchengOpenGuider", function() end)
+enter()
+press("TishiSelect(Clone)/Root/OK")
+there("FightTeam(Clone)/Start/Ready")
+wait(2)
+press("FightTeam(Clone)/Start")
+there("FightTeam(Clone)/Start/Cancel")
+fight()
+after("ZhuChengUI(Clone)/Role")
+quit(0)
