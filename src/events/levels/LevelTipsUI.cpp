@@ -49,6 +49,16 @@ void FillLink(LevelTipsUIGotoItemMono& row, const std::string& name, const std::
 
 }  // namespace
 
+// By turns on the left and on the right.
+void LevelTipsMapItem::Place(int index, bool isLast) const {
+  constexpr float Aside = 78;
+  const float side = index % 2 ? 1 : -1;
+  mMenuBtn->Object().SetLocalPosition({side * Aside, 0, 0});
+  mMenuTipObj->SetLocalPosition({-side * Aside, 0, 0});
+  mMenuGo->SetLocalScale({-side, 1, 1});
+  mMenuGo->SetActive(!isLast);
+}
+
 void LevelTipsUI::OnStarted() {
   View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
   for (const auto& group : GameCache::LevelMapDataList)
@@ -58,7 +68,9 @@ void LevelTipsUI::OnStarted() {
     if (const auto head = std::ranges::find(group.rows, 0, &LevelMapTabData::SubType); head != group.rows.end())
       tabs.push_back(head->TabName);
   View->mMainTaskContent->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
-    FillStep(*node->Get<LevelTipsMapItem>(), levels[static_cast<size_t>(index)]);
+    LevelTipsMapItem& step = *node->Get<LevelTipsMapItem>();
+    step.Place(index, index + 1 == static_cast<int>(levels.size()));
+    FillStep(step, levels[static_cast<size_t>(index)]);
   });
   View->mFastGetreward->BindClick([this] {
     View->mTabs->Choose(0);

@@ -10,12 +10,14 @@ class LevelTipsMapItem : public UIMonoBase {
  public:
   Ref<UIWrapper> mMenuBtn;
   Ref<SceneObject> mMenuSelImage, mMenuLockImage, mMenuTipObj;
+  Ref<SceneObject> mMenuGo;  // points to the next step
   Ref<Text> mMenuText, mMenuTipText;
   std::vector<Ref<SceneObject>> mStars;  // claimed tasks
   Ref<UITag> mReady;                     // a task waits to be claimed
   Ref<Image> mRewardIcon;                // of milestones
-  FIELDS_AFTER(UIMonoBase, mMenuBtn, mMenuSelImage, mMenuLockImage, mMenuTipObj, mReady, mMenuText, mMenuTipText,
-               mStars, mRewardIcon)
+  void Place(int index, bool isLast) const;
+  FIELDS_AFTER(UIMonoBase, mMenuBtn, mMenuSelImage, mMenuLockImage, mMenuTipObj, mMenuGo, mReady, mMenuText,
+               mMenuTipText, mStars, mRewardIcon)
 };
 
 // Somewhere to go.
