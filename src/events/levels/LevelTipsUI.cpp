@@ -6,6 +6,7 @@
 #include "data/FunctionOpenData.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
+#include "engine/ui/rect.h"
 #include "net/ServerAPI.h"
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"
@@ -53,8 +54,8 @@ void FillLink(LevelTipsUIGotoItemMono& row, const std::string& name, const std::
 void LevelTipsMapItem::Place(int index, bool isLast) const {
   constexpr float Aside = 78;
   const float side = index % 2 ? 1 : -1;
-  mMenuBtn->Object().SetLocalPosition({side * Aside, 0, 0});
-  mMenuTipObj->SetLocalPosition({-side * Aside, 0, 0});
+  mMenuBtn->Object().GetRect()->SetAnchoredPosition({side * Aside, 0});
+  mMenuTipObj->GetRect()->SetAnchoredPosition({-side * Aside, 0});
   mMenuGo->SetLocalScale({-side, 1, 1});
   mMenuGo->SetActive(!isLast);
 }
