@@ -102,7 +102,8 @@ void MainScene::Look() {
     return !plate.point;
   });
   for (Plate& plate : plates) {
-    const float distance = glm::distance(plate.point->Position(), self->Position());
+    const Vec3 way = plate.point->Position() - self->Position();
+    const float distance = glm::length(Vec2(way.x, way.z));  // plates hang at any height
     plate.near = distance < Reach || Time::Now() < plate.ringsUntil;
     plate.node->Object().SetLocalScale(plate.near ? 1 : std::max(Reach / distance, Smallest));
     plate.node->SetShow((plate.near || (!plate.onlyNear && distance < Far)) && plate.point->Active());
