@@ -1,16 +1,19 @@
 #include "lobby/city/MainScene.h"
 
 #include "core/AudioManager.h"
+#include "core/Debuger.h"
 #include "core/GameDelegateMgr.h"
 #include "core/SettingUtil.h"
 #include "data/Item.h"
 #include "engine/base/clock.h"
+#include "engine/device/device.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/flow/MapAction.h"
 #include "fight/hud/FightJoy.h"
 #include "fight/hud/ScreenChatUI.h"
+#include "lobby/FightGameList.h"
 #include "lobby/MatchRoomJHItem.h"
 #include "lobby/ZhuchengController.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
@@ -66,6 +69,11 @@ void MainScene::OnEnabled() {
 void MainScene::OnDisabled() {
   HideLeftJoy();
   UISingletonMono::OnDisabled();
+}
+
+// For developers, beside those of the buttons
+void MainScene::UpdateKey() {
+  if (Debuger::EnableLog && !Keys::Writing() && Keys::WentDown('g')) LuanDouGameList::Show();
 }
 
 void MainScene::HideLeftJoy() {
