@@ -137,7 +137,7 @@ void ZhuchengPlayerManager::LeaveChair() {
 }
 
 void ZhuchengPlayerManager::OnFrame() {
-  constexpr float Glance = 50;  // degrees a second by which one looks where the way leads
+  constexpr float Glance = 100;  // degrees a second by which one looks where the way leads
   legs->heading = neck->EulerDegrees().y;
   const bool isLed = !IsArrive();
   const bool walks = !IsSeated() && (legs->Step() || isLed);
