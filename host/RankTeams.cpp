@@ -15,9 +15,8 @@ const Answer create("CreatRankTeam", [](Game& game, Link& link, const Json& requ
   game.teams.Handle(link, Json::Of({{"tp", CreateTeam}, {"ttp", kind}, {"model", RankStyle}}));
 });
 
-const Answer leave("LeaveRankTeam", [](Game& game, Link& link, const Json&) {
-  game.teams.Handle(link, Json::Of({{"tp", LeaveTeam}}));
-});
+const Answer leave("LeaveRankTeam",
+                   [](Game& game, Link& link, const Json&) { game.teams.Handle(link, Json::Of({{"tp", LeaveTeam}})); });
 
 }  // namespace
 

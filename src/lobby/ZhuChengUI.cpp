@@ -59,6 +59,7 @@ void ZhuChengUI::OnDisabled() {
 }
 
 void ZhuChengUI::OnStarted() {
+  OpenByFade(0.3f);
   LeaveOrBackToRoom();
   ContinuityKillInfoUI::Forget();
   (*Window())["Logout"]->BindClick([] {
@@ -113,12 +114,22 @@ void ZhuChengUI::UpdateKey() {
     void (*go)();
   } Ways[] = {{'b', [] { Screens::Open("ShootingRange"); }},
               {'v', [] { MapAction::EnterTestScene(201, 10001, 5, FightStyle::占地); }},
-              {'u', [] { Screens::Open("DTSModelSelectUI"); }},
+              {'u', EneterDaTaoSha},
               {'m', [] { MapAction::EnterTestScene(2402, 10001, 0, FightStyle::大逃杀); }},
               {'c', [] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); }}};
   if (!Debuger::EnableLog || Keys::Writing()) return;
   for (const auto& way : Ways)
     if (Keys::WentDown(way.key)) return way.go();
+}
+
+void ZhuChengUI::EneterDaTaoSha() {
+  constexpr int Robots = 7, Teams = 2;
+  RoomInfo& room = RoomInfo::MakeLocal(FightStyle::大逃杀, RoomMatchType::大逃杀);
+  room.state = RoomStatus::匹配成功进入房间;
+  room.AddSelf();
+  room.AddRobots(Robots);
+  for (const RoomInfo::Seat& seat : room.RoomUserList) seat->teamNumber = seat->teamColorIdx = seat->Loc() % Teams + 1;
+  MapAction::EnterDaTaoSha();
 }
 
 bool ZhuChengUI::IsAlone() const {

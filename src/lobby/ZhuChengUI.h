@@ -28,7 +28,8 @@ class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
   void OnDisabled() override;
   void OnStarted() override;
   void OnFrame() override { UpdateKey(); }
-  bool IsAlone() const;  // nothing stands over it but messages that pass
+  bool IsAlone() const;          // nothing stands over it but messages that pass
+  static void EneterDaTaoSha();  // alone with robots on the island where battle royales gather
   // What the player's level has opened: its icon flies to its place, and a lesson follows.
   Routine Introduce(FunctionType opened);
 

@@ -17,12 +17,11 @@
 static const Screens::Is screen("RankModelSelectUI", [](int) { RankModelSelectUI::Show(); });
 
 void RankModelSelectUI::Show(std::function<void()> opencallback) {
-  OpenWindow(
-      "modelselect", ComponentTypeOf<RankModelSelectUI>(),
-      [opencallback = std::move(opencallback)](UILogic& window) {
-        static_cast<RankModelSelectUI&>(window).opencallback = opencallback;
-      },
-      {}, {.once = true});
+  OpenWindow("modelselect", ComponentTypeOf<RankModelSelectUI>(),
+             [opencallback = std::move(opencallback)](UILogic& window) {
+               static_cast<RankModelSelectUI&>(window).opencallback = opencallback;
+             },
+             {}, {.once = true});
 }
 
 void RankModelSelectUI::OnCreated() {
@@ -62,7 +61,8 @@ void RankModelSelectUI::ReFushInfo() {
   const auto friends = [this] {
     constexpr int OfRankTeams = 1;
     FightLinkUtil::Send("InviteFriend", Json::Of({{"lt", OfRankTeams}}), {*this, [](const Reply& reply) {
-                                                                            if (reply) Screens::Open("RankFriendListUI");
+                                                                            if (reply)
+                                                                              Screens::Open("RankFriendListUI");
                                                                           }});
   };
   View->FlistBtn->BindClick(friends);
