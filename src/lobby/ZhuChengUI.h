@@ -23,7 +23,7 @@ class ZhuChengUIMono : public UIMonoBase {
 class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
  public:
   ZhuChengUI() { UIType = UITypes::界面; }
-  static void Show() { Open("zhuchengui", {}, {.once = true}); }
+  static void Show() { Open("zhuchengnew", {}, {.once = true}); }
   void OnEnabled() override;
   void OnDisabled() override;
   void OnStarted() override;
