@@ -7,14 +7,12 @@
 #include "data/Take.h"
 #include "engine/nav/nav.h"
 #include "fight/flow/MapAction.h"
-#include "lobby/city/CameraIn2DZhucheng.h"
 #include "lobby/city/MainScene.h"
 #include "lobby/city/NPCController.h"
 #include "lobby/city/OtherPlayerController.h"
 #include "lobby/city/P2PManager.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
 #include "net/ServerAPI.h"
-#include "startup/Loading.h"
 #include "tutorial/NewGuiderUI.h"
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"
@@ -52,11 +50,7 @@ void ZhuchengController::OnStarted() {
     self->LookAt({friendly->x, self->Position().y, friendly->z});
   }
   self->Add<ZhuchengPlayerManager>();
-  CameraIn2DZhucheng::Instance->target = self;
-  MainScene::Show([this] {
-    Furnish();
-    Loading::Finish();
-  });
+  MainScene::Show([this] { Furnish(); });
 }
 
 void ZhuchengController::Furnish() {
@@ -116,11 +110,15 @@ Ref<OtherPlayerController> ZhuchengController::Add(const RoleFriend& person, int
   return made;
 }
 
+std::vector<Ref<CityPerson>> ZhuchengController::Players() const {
+  std::vector<Ref<CityPerson>> players{ZhuchengPlayerManager::Instance};
+  for (const auto& [role, other] : ZhuchengInfo) players.emplace_back(other);
+  return players;
+}
+
 // Who is here himself is greeted, and may greet back. Of the others one sees who they are.
 void ZhuchengController::Meet(const Ref<OtherPlayerController>& other) {
-  constexpr float Eyes = 1.4f, Away = 3.4f;
   if (other->IsHere()) return P2PManager::Instance->Greet(*other);
   other->ZCClick();
-  CameraIn2DZhucheng::Instance->Approach(other->Object(), Eyes, Away);
-  other->After(1.2, [role = other->GameUserID] { Screens::Open("PersonUI", role); });
+  MainScene::Instance->ShowPerson(other->Object(), other->GameUserID);
 }
