@@ -1,6 +1,5 @@
 #include "lobby/ZhuChengUI.h"
 
-#include "core/AudioManager.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
@@ -10,17 +9,16 @@
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/device/device.h"
-#include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
-#include "fight/hud/ScreenChatUI.h"
 #include "lobby/FightGameList.h"
 #include "lobby/GuildFightListUI.h"
 #include "lobby/LobbyBar.h"
 #include "lobby/RoomScreens.h"
 #include "lobby/TouchRotate.h"
+#include "lobby/ZhuchengController2D.h"
 #include "lobby/ZhuchengPlayerManager2D.h"
 #include "login/ZOBRSDKManager.h"
 #include "net/ServerAPI.h"
@@ -48,14 +46,11 @@ const Screens::Is advert("VideoAD", [](int) { ZOBRSDKManager::Instance->ShowVide
 
 void ZhuChengUI::OnEnabled() {
   UISingletonMono::OnEnabled();
-  AudioManager::ChangeMusic(AudioName::主界面);
-  ScreenChatUI::FlyOver();
-  if (MainCam) MainCam->SetEnabled(true);
+  ZhuchengController2D::Uncover();
 }
 
 void ZhuChengUI::OnDisabled() {
-  MainCam = Camera::Main();
-  if (MainCam) MainCam->SetEnabled(false);
+  ZhuchengController2D::Cover();
   UISingletonMono::OnDisabled();
 }
 
@@ -120,8 +115,9 @@ void ZhuChengUI::EneterDaTaoSha() {
   MapAction::EnterDaTaoSha();
 }
 
-bool ZhuChengUI::IsAlone() const {
-  const SceneObject& lobby = Object();
+bool ZhuChengUI::IsAlone() const { return IsClear(Object()); }
+
+bool ZhuChengUI::IsClear(const SceneObject& lobby) {
   return lobby.Active() && !Loading::Instance && !NewGuiderUI::IsOpen() &&
          std::ranges::none_of(GameCache::UIParent->Children(), [&](const SceneObject* window) {
            return window->Index() > lobby.Index() && window->Active() && window->Get<UILogic>() &&
