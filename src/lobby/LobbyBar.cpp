@@ -6,6 +6,7 @@
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
 #include "events/OnlineGift.h"
+#include "ui/ChangeSprite.h"
 #include "ui/ChatText.h"
 #include "ui/Screens.h"
 #include "ui/UIWrapper.h"
@@ -31,6 +32,19 @@ void LobbyBar::ChatChangeCallBack() {
   const std::string who = last.sendName.empty() ? "" : ChatText::Short(last.sendName) + "：";
   words->Object().GetOrAdd<ChatText>()->Say(
       Plain(ChatText::Short(who + (last.isVoiceType ? "[语音]" : last.content), Most)));
+  if (TypeImg) ShowChannel(static_cast<ChatType>(last.type));
+}
+
+void LobbyBar::ShowChannel(ChatType type) {
+  constexpr struct {
+    ChatType type;
+    int picture;
+  } Channels[] = {
+      {ChatType::世界频道, 0}, {ChatType::队伍, 1}, {ChatType::战队, 1}, {ChatType::房间, 2}, {ChatType::私聊, 3}};
+  const auto channel = std::ranges::find(Channels, type, [](const auto& each) { return each.type; });
+  TypeImg->Object().SetActive(channel != std::end(Channels));
+  if (channel != std::end(Channels)) TypeImg->ChangeSprites(channel->picture);
+  words->SetColour(type == ChatType::世界频道 ? Colour::Hex("#e34860") : Colour{1, 1, 1, 1});
 }
 
 void LobbyBar::WaitGiftDown() {
