@@ -6,9 +6,9 @@
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
 #include "events/OnlineGift.h"
-#include "ui/ChangeSprite.h"
 #include "ui/ChatText.h"
 #include "ui/Screens.h"
+#include "ui/UIService.h"
 #include "ui/UIWrapper.h"
 
 static const RegisterComponent<LobbyBar> registered;
@@ -36,14 +36,14 @@ void LobbyBar::ChatChangeCallBack() {
 }
 
 void LobbyBar::ShowChannel(ChatType type) {
-  constexpr struct {
-    ChatType type;
-    int picture;
-  } Channels[] = {
-      {ChatType::世界频道, 0}, {ChatType::队伍, 1}, {ChatType::战队, 1}, {ChatType::房间, 2}, {ChatType::私聊, 3}};
-  const auto channel = std::ranges::find(Channels, type, [](const auto& each) { return each.type; });
+  constexpr std::pair<ChatType, const char*> Channels[] = {{ChatType::世界频道, "func_chat"},
+                                                           {ChatType::队伍, "func_guild"},
+                                                           {ChatType::战队, "func_guild"},
+                                                           {ChatType::房间, "func_arena"},
+                                                           {ChatType::私聊, "func_friends"}};
+  const auto channel = std::ranges::find(Channels, type, [](const auto& each) { return each.first; });
   TypeImg->Object().SetActive(channel != std::end(Channels));
-  if (channel != std::end(Channels)) TypeImg->ChangeSprites(channel->picture);
+  if (channel != std::end(Channels)) TypeImg->SetSprite(UIService::GetUISprite(channel->second));
   words->SetColour(type == ChatType::世界频道 ? Colour::Hex("#e34860") : Colour{1, 1, 1, 1});
 }
 

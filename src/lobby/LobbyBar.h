@@ -5,7 +5,7 @@
 #include "engine/scene/component.h"
 #include "engine/scene/tween.h"
 
-class ChangeSprite;
+class Image;
 class Text;
 class UIWrapper;
 enum class ChatType : int32_t;
@@ -14,7 +14,7 @@ class LobbyBar : public Component {
  public:
   Ref<SceneObject> line;  // a press opens the chat
   Ref<Text> words, giftTime;
-  Ref<ChangeSprite> TypeImg;  // where there is one, it tells the line's channel, and the line has that one's colour
+  Ref<Image> TypeImg;         // where there is one, it tells the line's channel, and the line has that one's colour
   Ref<SceneObject> HideShow;  // slides the rows away, and back; empty: they stay
   std::vector<Ref<SceneObject>> rows;
   FIELDS(line, words, giftTime, TypeImg, HideShow, rows)

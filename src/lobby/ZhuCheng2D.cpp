@@ -9,10 +9,18 @@
 #include "lobby/FightGameList.h"
 #include "lobby/ZhuChengUI.h"
 #include "lobby/ZhuchengController2D.h"
+#include "ui/DialogKeys.h"
 #include "ui/Screens.h"
 #include "ui/TishiSelectUI.h"
 
 static const Screens::Is screen("ZhuCheng2D", [](int) { ZhuCheng2D::Show(); });
+
+// What belongs to the square, or leads nowhere from here, goes before the rows are laid out.
+void ZhuCheng2D::OnCreated() {
+  UISingletonMono::OnCreated();
+  const Ref<SceneObject> royale = View->DTSImg->Object(), levels = View->PVEBtn->Object().Parent();
+  for (const Ref<SceneObject>& node : {View->Square, royale, levels}) node->DestroyNow();
+}
 
 void ZhuCheng2D::OnEnabled() {
   UISingletonMono::OnEnabled();
@@ -33,11 +41,10 @@ void ZhuCheng2D::OnStarted() {
   constexpr int Beginner = 10;  // level
   OpenByFade(0.3f);
   ContinuityKillInfoUI::Forget();
-  // What belongs to the square
-  for (const Ref<SceneObject>& node : {View->LeftJoy1, View->LeftJoy2, View->Square}) node->SetActive(false);
+  for (const Ref<SceneObject>& stick : {View->LeftJoy1, View->LeftJoy2}) stick->SetActive(false);
   View->FightRightJoy->Object().SetActive(false);
   View->mBack->Hide();
-  View->DTSImg->Hide();
+  Get<DialogKeys>()->leadsBack = false;
   if (GameCache::GameUserInfo->roleInfo->level <= Beginner) (*View->JJCImg)["Finger"]->Show();
   InitBindClick();
   ZhuchengUIOld::LeaveOrBackToRoom();
@@ -49,7 +56,5 @@ void ZhuCheng2D::InitBindClick() {
   View->FriendBtn->BindClick(closed);
   View->ZjsBtn->BindClick(closed);
   View->JJCBtn->BindClick([] { FightGameList::Show(false); });
-  View->PVEBtn->BindClick({});
-  View->DTSBtn->BindClick(ZhuChengUI::EneterDaTaoSha);
   (*Window())["TopLeft"]->BindClick([] { Screens::Open("PersonUI"); });
 }

@@ -10,6 +10,7 @@ class ZhuCheng2D : public UISingletonMono<ZhuCheng2D, ZhuchengUIOld> {
   ZhuCheng2D() { UIType = UITypes::界面; }
   static void Show() { Open("zhucheng", {}, {.once = true}); }
   static void Introduce(FunctionType opened);  // its button comes
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
   void OnStarted() override;
