@@ -96,7 +96,7 @@ Ref<OtherPlayerController> ZhuchengController::FriendOf(int role) {
 }
 
 Ref<OtherPlayerController> ZhuchengController::Add(const RoleFriend& person, int titleId) {
-  constexpr Vec3 Places[] = {{-5, 0, 3}, {5, 0, 4}, {-8, 0, -2}, {8, 0, -1}, {0, 0, 5}};
+  constexpr Vec3 Places[] = {{-5, 0, 48}, {5, 0, 38}, {-10, 0, 40}, {10, 0, 47}, {2, 0, 33}};
   const Ref<SceneObject> root = SceneObject::Make(person.baseinfo.name);
   root->SetPosition(Places[ZhuchengInfo.size() % std::size(Places)]);
   const Ref<OtherPlayerController> made = root->Add<OtherPlayerController>();
