@@ -49,7 +49,7 @@ void MatchFound(Game& game, int number) {
   room->map = AnyMap(room->style);
   while (room->FreeSeat()) Rooms::AddRobot(*room);
   for (Seat& seat : room->seats) seat.ready = true;
-  TellAll(game, *room);
+  game.rooms.Gather(*room);
 }
 
 void Enter(Game& game, Link& link, Room& team) {

@@ -7,7 +7,7 @@ namespace {
 void Match(int) { MapAction::EnterMatchScene(); }
 void City(int) { MapAction::EnterZhucheng(); }
 
-const Screens::Is clock("MarryUI", Match), lobby("ZhuCheng2D", City), oldest("ZhuchengUIOld", City),
+const Screens::Is clock("MarryUI", Match), oldest("ZhuchengUIOld", City),
     brawl("LdFourTishiUI", [](int) { Screens::Open("FuzionUI"); });
 
 }  // namespace
