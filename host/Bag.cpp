@@ -67,15 +67,33 @@ const Answer wear(Bag, 2, [](Game& game, Link& link, const Json& request) {
   game.rooms.Refresh(player.id);
 });
 
-// What has run out isn't worn any more.
+// What he has for that place for ever; 0: nothing.
+int Instead(const Player& player, int kind) {
+  for (const auto& [id, held] : player.items)
+    if (const Item* const item = Item::GetItemByID(id);
+        item && item->Subtype1 == kind && held.num > 0 && held.expiry == 0 && Fits(*item, player))
+      return id;
+  return 0;
+}
+
+// What has run out isn't worn any more. The next room tells him.
 const AtLogin undress([](Game& game, Link& link) {
+  enum Part { Weapon = 1, Hat, Clothes, Shoes };  // nobody is without
+  constexpr int FirstKind = 101;
   Player& player = *link.player;
   Purse purse(game, player);
-  bool changed = false;
-  for (auto& [id, held] : player.items)
-    if (held.wear && !Lasts(held)) held.wear = 0, purse.Touch(id), changed = true;
-  if (!changed) return;
+  Json notices = Json::List({});
+  for (auto& [id, held] : player.items) {
+    const Item* const item = held.wear && !Lasts(held) ? Item::GetItemByID(id) : nullptr;
+    if (!item) continue;
+    held.wear = 0, purse.Touch(id);
+    const int part = item->Subtype1 - FirstKind + Weapon, next = part <= Shoes ? Instead(player, item->Subtype1) : 0;
+    if (next) player.items[next].wear = 1, purse.Touch(next);
+    notices.Add(Json::Of({{"oen", item->Name}, {"oeid", next}, {"oes", player.info["sex"]}, {"oety", part}}));
+  }
+  if (notices.Items().empty()) return;
   TellClothes(purse);
+  purse.Push(3, Json::Of({{"outTimeItem", notices}}));
   purse.Keep();
 });
 

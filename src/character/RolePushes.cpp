@@ -71,6 +71,7 @@ void RoleInfoChangeLogic::RoleInfoChange(const Json& push) {
   }
   for (const auto& [key, value] : ProfileTexts) Take(push, key, info.*value);
   if (push.Has("equipids")) info.SetEquipids(push["equipids"].String());
+  for (const Json& notice : push["outTimeItem"]) GameCache::outTimeItem.push_back(notice);
   if (push.Has("runepages"))
     GameCache::GameUserInfo->CharacterRunePageList = CharacterService::ReadRunePages(push["runepages"]);
   if (const int guild = push["guildId"].Int(GameCache::MyGuild->ID); guild != GameCache::MyGuild->ID) {

@@ -1,8 +1,8 @@
 // Screens of other kinds of rooms: RoomInfoUI, each with a row of its own.
 #pragma once
 
-#include "lobby/FightLDMarryRoomUI.h"
 #include "lobby/RoomInfoUI.h"
+#include "lobby/marry/FightLDMarryRoomUI.h"
 
 template <RoomInfoUIType Type>
 struct RoomInfoUIOf {

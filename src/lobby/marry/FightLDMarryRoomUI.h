@@ -1,7 +1,7 @@
 // The same for brawls: everybody has a stand and a colour of his own, and may move to a free one.
 #pragma once
 
-#include "lobby/FightMarryRoomUI.h"
+#include "lobby/marry/FightMarryRoomUI.h"
 
 class FightLDMarryRoomUIMono : public MarryRoomMono {
  public:

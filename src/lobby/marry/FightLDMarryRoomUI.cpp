@@ -1,4 +1,4 @@
-#include "lobby/FightLDMarryRoomUI.h"
+#include "lobby/marry/FightLDMarryRoomUI.h"
 
 #include "core/Debuger.h"
 #include "core/GameCache.h"
