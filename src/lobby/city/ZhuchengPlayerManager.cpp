@@ -4,6 +4,7 @@
 #include "core/GameDelegateMgr.h"
 #include "core/SettingUtil.h"
 #include "data/FightRules.h"
+#include "engine/base/clock.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/tween.h"
@@ -34,11 +35,10 @@ struct Entrance {
   MenState from, to;
   void (*open)();
 };
-constexpr int Weapons = 2, Clothes = 3;  // the shop's tabs
 constexpr Entrance Entrances[] = {
     {"PVECF", MenState::未开门, MenState::进入pve, [] { FightGameList::ShowByType(FightStyle::闯关, 0); }},
-    {"shop02", MenState::未开门, MenState::进入房间, [] { Screens::Open("ShopUI2", Weapons); }},
-    {"shop", MenState::开门, MenState::进入房间, [] { Screens::Open("ShopUI2", Clothes); }},
+    {"shop02", MenState::未开门, MenState::进入房间, [] { Screens::Open("ShopUI2"); }},
+    {"shop", MenState::开门, MenState::进入房间, [] { Screens::Open("ShopUI2"); }},
     {"jjc", MenState::开门, MenState::进入房间, [] { FightGameList::Show(false); }},
 };
 
@@ -124,10 +124,25 @@ void ZhuchengPlayerManager::SitDown(ChairAndHandrailController& chair) {
   ChairUI::Show();
 }
 
+// He steps forward and turns round, so that the camera is behind him where it was before him.
+void ZhuchengPlayerManager::LeaveChair() {
+  if (!IsSeated()) return;
+  const SceneObject& chair = SitChair->Object();
+  const Vec3 before = chair.Position() + chair.ForwardAxis();
+  Stand();
+  const Hit floor = Physics::Ray(before + Up, -Up, 2, SettingUtil::floorRayLayer);
+  Object().SetPosition(floor ? floor.point : before);
+  Object().Turn(180);
+  neck->Place(Position(), Object().Rotation());
+}
+
 void ZhuchengPlayerManager::OnFrame() {
+  constexpr float Glance = 100;  // degrees a second by which one looks where the way leads
   legs->heading = neck->EulerDegrees().y;
-  const bool walks = !IsSeated() && (legs->Step() || !IsArrive());
+  const bool isLed = !IsArrive();
+  const bool walks = !IsSeated() && (legs->Step() || isLed);
   neck->SetPosition(Position());
+  if (isLed) neck->SetRotation(RotateTowards(neck->Rotation(), Object().Rotation(), Glance * Time::Delta()));
   SetWalk(walks);
   CheckFloor();
   if (!walks) Fidget();
@@ -163,7 +178,7 @@ void ZhuchengPlayerManager::Enter(MenState state, void (*open)()) {
 }
 
 void ZhuchengPlayerManager::OpenDoor(int index) const {
-  constexpr float Way = 0.52f;
+  constexpr float Way = 1;
   constexpr int Sounds[] = {0, AudioName::VSDoorOpen, AudioName::WeaponOpen};
   Slide(index, Way);
   if (const int sound = Sounds[(index - 1) / 2]) AudioManager::PlayAudio(sound);
