@@ -103,8 +103,8 @@ void Match(Game& game, Link& link, Room& team) {
   if (!std::exchange(team.matching, true))
     game.host.After(Rivals(game, team).empty() ? SecondsToMatch : SecondsToMeet,
                     [&game, number = team.number] { MatchFound(game, number); });
-  TellAll(game, team);
   link.Done();
+  TellAll(game, team);
 }
 
 const Answer operations("OprMarryInfo", [](Game& game, Link& link, const Json& request) {
@@ -129,8 +129,8 @@ const Answer operations("OprMarryInfo", [](Game& game, Link& link, const Json& r
     default:
       return link.Refuse("您不在队伍中");
   }
-  TellAll(game, *team);
   link.Done();
+  TellAll(game, *team);
 });
 
 const Answer name("ModifyGameRoom", [](Game& game, Link& link, const Json& request) {

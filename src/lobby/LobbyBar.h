@@ -5,16 +5,19 @@
 #include "engine/scene/component.h"
 #include "engine/scene/tween.h"
 
+class Image;
 class Text;
 class UIWrapper;
+enum class ChatType : int32_t;
 
 class LobbyBar : public Component {
  public:
   Ref<SceneObject> line;  // a press opens the chat
   Ref<Text> words, giftTime;
+  Ref<Image> TypeImg;         // where there is one, it tells the line's channel, and the line has that one's colour
   Ref<SceneObject> HideShow;  // slides the rows away, and back; empty: they stay
   std::vector<Ref<SceneObject>> rows;
-  FIELDS(line, words, giftTime, HideShow, rows)
+  FIELDS(line, words, giftTime, TypeImg, HideShow, rows)
   void OnStarted() override;
   // One button pushes the row to the left by that way, the other one, shown instead, brings it back.
   static void BindSlide(const Ref<SceneObject>& row, const Ref<UIWrapper>& away, const Ref<UIWrapper>& back, float way,
@@ -22,6 +25,7 @@ class LobbyBar : public Component {
 
  private:
   void ChatChangeCallBack();
+  void ShowChannel(ChatType type);
   void WaitGiftDown();
   void Slide();
   bool TweenIsPlaying() const;

@@ -1,8 +1,10 @@
 #include "lobby/ZhuchengController.h"
 
 #include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
 #include "data/CombatRows.h"
+#include "data/FunctionOpenData.h"
 #include "data/Role.h"
 #include "data/Take.h"
 #include "engine/nav/nav.h"
@@ -53,14 +55,28 @@ void ZhuchengController::OnStarted() {
   MainScene::Show([this] { Furnish(); });
 }
 
+// What has opened since he was last shown something: one thing a visit.
+void ZhuchengController::ZhuchengOpenGuider() {
+  using F = FunctionType;
+  constexpr F Shown[] = {F::邮箱, F::背包,     F::商城, F::竞技场, F::每日任务,
+                         F::好友, F::语音轮盘, F::符文, F::成就,   F::战阶};
+  const auto next = std::ranges::find_if(Shown, FunctionOpenData::IsNew);
+  if (next == std::end(Shown)) return;
+  PrefsService::SetGuiderFunc(*next, true, {});
+  GameDelegateMgr::CallRoleInfoChange();  // its button takes its place
+  NewGuiderUI::ShowFunction(*next);
+}
+
 void ZhuchengController::Furnish() {
   constexpr int Here = 0;  // the map's number
+  const bool isFirst = NewGuiderUI::IsFirstVisit();
   for (const NPCData& row : GameCache::NPCDatas)
     if (row.MapID == Here) {
       const Ref<NPCController> made = NPCController::Make(row);
       MainScene::Instance->AddPlate(made->NamePoint, row.Name, [made] { made->Talk(); });
-      if (row.Type == NPCController::Mayor && NewGuiderUI::IsFirstVisit()) made->After(1, [made] { made->Talk(); });
+      if (row.Type == NPCController::Mayor && isFirst) made->After(1, [made] { made->Talk(); });
     }
+  if (!isFirst) ZhuchengOpenGuider();
   MainScene::Instance->AddPlate(Tower, "涂鸦塔", [] { UITool::GetGotoByFunctionType(FunctionType::竞技场); });
   for (const auto& [id, chair] : ChairAndHandrailController::ChairAndHandrails)
     MainScene::Instance->AddPlate(

@@ -25,6 +25,7 @@ class ZhuchengUIOld : public UIMonoBase {
                DailyHDBtn, VoiceBtn, ShopBtn, CJBtn, AchieveBtn, BagBtn, ZDBtn, RuneInfoBtn, ZjsBtn, JJCBtn, PVEBtn,
                XuanGBtn, RecastBtn, DTSBtn, ListBg, ListBtn, ListEjectBtn)
 
+  Ref<SceneObject> JJCEff;  // about the button of the arena
   static void SetJJCEff();  // lights up the way into fights for as long as functions are new
   static void LeaveOrBackToRoom();
   static bool CheckLeaveRoomToGuide();  // something has opened that he hasn't been shown
@@ -35,5 +36,4 @@ class ZhuchengUIOld : public UIMonoBase {
 
  private:
   static void UpdateKey();
-  Ref<SceneObject> JJCEff;
 };

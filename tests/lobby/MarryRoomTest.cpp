@@ -194,7 +194,7 @@ TEST_F(MarryRoomPictures, All) {
 // Two teams of one find each other; the owner of their room starts the fight for both.
 TEST(FoundMatch, ItsOwnerStartsTheFight) {
   constexpr int ByName = 70, Room = 12, Found = 6, Starts = 9;
-  const HostProcess host({"--rules", R"([{"on": "later", "do": "hurry:4"}])"});
+  const HostProcess host({"--rules", R"([{"on": "later", "do": "hurry:2"}])"});  // soon, but not before he asks
   OtherPlayer anna(host, "anna"), ben(host, "ben");
   const auto ask = [](OtherPlayer& player, const char* name, const Json& request) {
     return player.Ask(ByName, Json::Of({{"tp", name}, {"param", request}}))["succ"].Int();

@@ -10,7 +10,7 @@
 void ChairUI::OnStarted() {
   UIWrapper& window = *Window();
   window["Close"]->BindClick([this] {
-    ZhuchengPlayerManager::Instance->Stand();
+    ZhuchengPlayerManager::Instance->LeaveChair();
     Close();
   });
   window["Chat"]->BindClick([] { Screens::OpenChat(ChatType::世界频道); });

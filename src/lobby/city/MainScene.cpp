@@ -1,16 +1,19 @@
 #include "lobby/city/MainScene.h"
 
 #include "core/AudioManager.h"
+#include "core/Debuger.h"
 #include "core/GameDelegateMgr.h"
 #include "core/SettingUtil.h"
 #include "data/Item.h"
 #include "engine/base/clock.h"
+#include "engine/device/device.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/flow/MapAction.h"
 #include "fight/hud/FightJoy.h"
 #include "fight/hud/ScreenChatUI.h"
+#include "lobby/FightGameList.h"
 #include "lobby/MatchRoomJHItem.h"
 #include "lobby/ZhuchengController.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
@@ -68,6 +71,11 @@ void MainScene::OnDisabled() {
   UISingletonMono::OnDisabled();
 }
 
+// For developers, beside those of the buttons
+void MainScene::UpdateKey() {
+  if (Debuger::EnableLog && !Keys::Writing() && Keys::WentDown('g')) LuanDouGameList::Show();
+}
+
 void MainScene::HideLeftJoy() {
   for (const Ref<SceneObject>& stick : {View->LeftJoy1, View->LeftJoy2}) stick->GetBelow<FightLeftJoy>()->OnPointerUp();
   if (ZhuchengPlayerManager::Instance) ZhuchengPlayerManager::Instance->StopMoveMent();
@@ -102,7 +110,8 @@ void MainScene::Look() {
     return !plate.point;
   });
   for (Plate& plate : plates) {
-    const float distance = glm::distance(plate.point->Position(), self->Position());
+    const Vec3 way = plate.point->Position() - self->Position();
+    const float distance = glm::length(Vec2(way.x, way.z));  // plates hang at any height
     plate.near = distance < Reach || Time::Now() < plate.ringsUntil;
     plate.node->Object().SetLocalScale(plate.near ? 1 : std::max(Reach / distance, Smallest));
     plate.node->SetShow((plate.near || (!plate.onlyNear && distance < Far)) && plate.point->Active());

@@ -47,8 +47,10 @@ class MainScene : public UISingletonMono<MainScene, ZhuchengUIOld> {
   void OnStarted() override;
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnFrame() override { UpdateKey(); }
 
  private:
+  static void UpdateKey();
   void BindClick();
   void Frame(const SceneObject& whom, std::function<void()> there);
   void Look();

@@ -69,6 +69,7 @@ void NPCController::OnFrame() {
 void NPCController::Talk() {
   constexpr float Eyes = 1.5f, Away = 3.2f;
   MainScene::Instance->HideLeftJoy();
+  if (row.Type == Matches) return Screens::Open("FightModeSelUI");
   MainScene::NotSeeOtherPlayer(Object());  // he may stand between
   if (PaopaoObj) PaopaoObj->SetActive(false);
   if (row.Type == Mayor) return ShowTower();

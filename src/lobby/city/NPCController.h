@@ -6,7 +6,7 @@
 
 class NPCController : public PlayerController {
  public:
-  enum Type { Cat = 1, Rankings, Mailbox, Mayor };
+  enum Type { Cat = 1, Rankings, Mailbox, Mayor, Matches };
   static Ref<NPCController> Make(const NPCData& row);
   const NPCData& Row() const { return row; }
   void Talk();      // the player has come to it

@@ -124,8 +124,20 @@ void ZhuchengPlayerManager::SitDown(ChairAndHandrailController& chair) {
   ChairUI::Show();
 }
 
+// He steps forward and turns round, so that the camera is behind him where it was before him.
+void ZhuchengPlayerManager::LeaveChair() {
+  if (!IsSeated()) return;
+  const SceneObject& chair = SitChair->Object();
+  const Vec3 before = chair.Position() + chair.ForwardAxis();
+  Stand();
+  const Hit floor = Physics::Ray(before + Up, -Up, 2, SettingUtil::floorRayLayer);
+  Object().SetPosition(floor ? floor.point : before);
+  Object().Turn(180);
+  neck->Place(Position(), Object().Rotation());
+}
+
 void ZhuchengPlayerManager::OnFrame() {
-  constexpr float Glance = 50;  // degrees a second by which one looks where the way leads
+  constexpr float Glance = 100;  // degrees a second by which one looks where the way leads
   legs->heading = neck->EulerDegrees().y;
   const bool isLed = !IsArrive();
   const bool walks = !IsSeated() && (legs->Step() || isLed);

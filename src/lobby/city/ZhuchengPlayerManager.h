@@ -22,6 +22,7 @@ class ZhuchengPlayerManager : public CityPerson {
   void GoShopping();                       // to the nearest shop
   bool EnterAgain(std::string_view room);  // false when he isn't there
   void SitDown(ChairAndHandrailController& chair);
+  void LeaveChair();
   void OnCreated() override;
   void OnStarted() override;
   void OnFrame() override;

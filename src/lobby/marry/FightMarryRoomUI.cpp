@@ -72,6 +72,8 @@ void FightMarryRoomUI::OnCreated() {
   UISingletonMono::OnCreated();
   InitPosAndRotation();
   CreatePlatform();
+  covered = Camera::Main();
+  if (covered) covered->SetEnabled(false);
 }
 
 void FightMarryRoomUI::OnStarted() {
@@ -84,6 +86,7 @@ void FightMarryRoomUI::OnStarted() {
 
 void FightMarryRoomUI::OnDestroyed() {
   DestroyPlatform();
+  if (covered) covered->SetEnabled(true);
   UISingletonMono::OnDestroyed();
 }
 

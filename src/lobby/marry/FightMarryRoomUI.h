@@ -69,6 +69,7 @@ class FightMarryRoomUI : public UISingletonMono<FightMarryRoomUI, MarryRoomMono>
   void Leave();
 
   MemberFigures members;
+  Ref<Camera> covered;         // of the scene behind the window
   int _coolTimes = CoolTimes;  // seconds left
   bool isCountDownStart = false;
 };

@@ -2,8 +2,10 @@
 
 #include "core/GameCache.h"
 #include "data/MapRows.h"
+#include "data/Role.h"
 #include "engine/ui/widgets.h"
 #include "lobby/FightGameList.h"
+#include "lobby/ZhuchengUIOld.h"
 #include "lobby/marry/FightTeamUI.h"
 #include "lobby/marry/OprMarry.h"
 #include "net/SocketLogic.h"
@@ -26,15 +28,28 @@ void ShowStyle(UIWrapper& button, Image& picture, Image& badge, int mode) {
   button["Name"]->SetText(BattlePatternData::Of(mode).TodaysName());
 }
 
+// What leads beginners on the square to the arena makes way.
+void ShowArenaHint(bool shown) {
+  constexpr int Beginner = 10;  // level
+  const Ref<ZhuchengUIOld> square = ZhuchengUIOld::Instance;
+  if (!square || (shown && GameCache::GameUserInfo->roleInfo->level > Beginner)) return;
+  (*square->JJCImg)["Finger"]->SetShow(shown);
+  if (square->JJCEff) square->JJCEff->SetActive(shown);
+}
+
 }  // namespace
 
 void FightModeSelUI::Show() { Open("fightmodesel"); }
 
 void FightModeSelUI::OnStarted() {
+  ShowArenaHint(false);
   RandomType();
   ShowStyle(*View->RanDomBtn1, *View->RanDomBtn1_Img, *View->RanDomBtn1_LDImg, rantp1);
   ShowStyle(*View->RanDomBtn2, *View->RanDomBtn2_Img, *View->RanDomBtn2_LDImg, rantp2);
-  View->CloseBtn->BindClick([this] { Close(); });
+  View->CloseBtn->BindClick([this] {
+    Close();
+    ShowArenaHint(true);
+  });
   (*View->MatchBtn)["Picture"]->SetSprite(UIService::GetUISprite("mode_turf"));
   View->MatchBtn->BindClick([this] { GetFightTeamUI(static_cast<int>(FightStyle::占地)); });
   View->UserDefinedBtn->BindClick([this] {

@@ -44,6 +44,7 @@ void FightTeamUI::Join(int grid) {
 }
 
 void FightTeamUI::OnStarted() {
+  ShowMode(rantp);
   View->Start->BindClick([this] { DoStart(); });
   View->InviteBtn->BindClick([this] {
     FightLinkUtil::Send("InviteFriend", Json::Of({}), {*this, [](const Reply& reply) {
@@ -84,10 +85,13 @@ void FightTeamUI::Change() {
   View->CancleBtn->SetShow(!isOwner && ruinfo->Ready);
 }
 
-void FightTeamUI::RefreshModeType() {
-  const auto style = static_cast<int>(GameCache::RoomInfo->MFightStyle());
+void FightTeamUI::ShowMode(int style) {
   for (const auto& mode : ModeNames)
     if (mode.style == style) View->Mode_TypeCn->Set(mode.name);
+}
+
+void FightTeamUI::RefreshModeType() {
+  ShowMode(static_cast<int>(GameCache::RoomInfo->MFightStyle()));
   View->Item7->SetShow(!FightRules::Of(static_cast<FightStyle>(rantp)).brawl);
 }
 
@@ -146,7 +150,7 @@ void FightTeamUI::RoomOwnerStart() {
 
 void FightTeamUI::Follow() {
   const RoomInfo& room = *GameCache::RoomInfo;
-  if (!room.GetRoomUser(Role::OwnId(), false)) return Leave();
+  if (room.MRoomMatchType != RoomMatchType::匹配赛 || !room.GetRoomUser(Role::OwnId(), false)) return Leave();
   const bool wasMatching = std::exchange(isMatching, room.state == RoomStatus::匹配);
   if (isMatching && !wasMatching) FightMarryUI::Show();
   if (!isMatching && FightMarryUI::Instance) FightMarryUI::Instance->Close();

@@ -31,6 +31,7 @@ class FightTeamUI : public UISingletonMono<FightTeamUI, FightTeamUIMono> {
   void OnStarted() override;
 
  private:
+  void ShowMode(int style);
   void RefreshModeType();
   void RefreshReadyState();
   Routine DrawHead(Ref<UIWrapper> icon, std::shared_ptr<RoomUserInfo> member);

@@ -1,4 +1,4 @@
--- A walk over the square: the mayor shows a newcomer the tower, then past the cat, a rest on a bench, a look at oneself and into the bag, and home again.
+-- A walk over the square: the mayor shows a newcomer the tower, then past the cat, a rest on a bench, a look at oneself and into the bag, into the arena and a shop, and home again.
 local function plate(name)
   return call("MainScene.PlateOf", find(windows .. "Zhucheng(Clone)"), name)
 end
@@ -42,6 +42,13 @@ waitfor(function() return shown("Zhucheng(Clone)/BottomLeft"):place().y < -270 e
 wait(0.5)
 press("Zhucheng(Clone)/HideShow")
 waitfor(function() return shown("Zhucheng(Clone)/BottomLeft"):place().y > -270 end)
+-- Into the arena and into a shop he walks himself.
+hurry(4)
+press("Zhucheng(Clone)/Bottom/JJCImg/jjc")
+press("RoomList-new(Clone)/Back")
+call("ZhuchengPlayerManager.GoShopping", find("Self"))
+press("ShopUI2(Clone)/Back")
+hurry(1)
 press("Zhucheng(Clone)/Back")
 there("ZhuChengUI(Clone)/Role")
 quit(0)

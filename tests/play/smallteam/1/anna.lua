@@ -1,5 +1,5 @@
--- Anna picks one of the day's modes, asks Berta along, changes her mind once while a match is looked for, and fights.
-local team, matching = "FightTeam(Clone)/", "FightMarry(Clone)/Panel/ExcBtn"
+-- Anna picks one of the day's modes, asks Berta along, waits until she is ready, and they fight side by side.
+local team, matching = "FightTeam(Clone)/", "FightMarry(Clone)/Panel"
 hotfix("ZhuchengController2D.ZhuchengOpenGuider", function() end)
 hotfix("CustomInviteFriendUI.Refusal", function() return "" end)  -- they aren't friends yet
 enter()
@@ -15,18 +15,12 @@ press("CustomInviteFriend(Clone)/Panel/List/Viewport/Content/00/Invite")
 press("CustomInviteFriend(Clone)/Panel/Close")
 there(team .. "Team/Content/Item3/Info/Wait")
 press(team .. "Start")
+wait(1)
 assert(not shown(matching), "she isn't ready")
 there(team .. "Team/Content/Item3/Info/Ready")
-wait(2)
-press(team .. "Start")
-press(matching)
-there(team .. "Start")
 shot("team.png")
-wait(3)
 press(team .. "Start")
-hurry(4)
-waitfor(function() return not shown("FightTeam(Clone)") end)
+there("FightMarryRoom(Clone)")
 fight()
-hurry(1)
 after("ZhuChengUI(Clone)/Role")
 quit(0)

@@ -1,0 +1,76 @@
+// The older way to a match: pick what to play, call the team something, look for a match and stop that again.
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "data/RoomInfo.h"
+#include "engine/ui/widgets.h"
+#include "lobby/marry/FightMarryRoomUI.h"
+#include "lobby/marry/FightMarryUI.h"
+#include "lobby/marry/FightModeSelUI.h"
+#include "lobby/marry/FightTeamUI.h"
+#include "tests/net/GuestTest.h"
+
+namespace {
+
+class SmallTeamTest : public GuestTest {
+ protected:
+  bool Pick(Ref<UIWrapper> FightModeSelUIMono::* button) {
+    ((*FightModeSelUI::Instance->View).*button)->Click();
+    return RunUntil([] { return FightTeamUI::Instance && FightTeamUI::Instance->View->StartBtn->IsShow(); });
+  }
+  void SetUp() override {
+    GuestTest::SetUp();
+    ASSERT_TRUE(Play());
+    FightModeSelUI::Show();
+    ASSERT_TRUE(RunUntil([] { return FightModeSelUI::Instance && FightModeSelUI::Instance->rantp2; }));
+  }
+};
+
+TEST_F(SmallTeamTest, ItsOwnerNamesIt) {
+  ASSERT_TRUE(Pick(&FightModeSelUIMono::MatchBtn));
+  const std::string longest = "十个汉字也是十个字母abcdefghij";
+  std::vector<std::string> names{GameCache::RoomInfo->name};
+  GameDelegateMgr::RegRoomChange(scope, [&](const Json&) {
+    if (names.back() != GameCache::RoomInfo->name) names.push_back(GameCache::RoomInfo->name);
+  });
+  for (const std::string& typed :
+       {std::string(), std::string("   "), std::string("  小墨的船员 "), longest + "k", longest}) {
+    InputField& field = *FightTeamUI::Instance->View->InputRoomName;
+    field.Set(typed);
+    field.ended(typed);
+  }
+  ASSERT_TRUE(RunUntil([&] { return names.back() == longest; }));
+  EXPECT_EQ(names.size(), 3u) << names[1];
+}
+
+TEST_F(SmallTeamTest, AMatchIsLookedForUntilItIsFound) {
+  host.Rule("later", "hurry:0.2");  // time enough to change one's mind
+  ASSERT_TRUE(Pick(&FightModeSelUIMono::RanDomBtn1));
+  EXPECT_FALSE(FightModeSelUI::Instance->Window()->IsShow());
+  const auto start = [this] {
+    RunSeconds(2.1f);
+    FightTeamUI::Instance->DoStart();
+    return RunUntil([] { return static_cast<bool>(FightMarryUI::Instance); });
+  };
+  ASSERT_TRUE(start());
+  RunSeconds(0.1);
+  FightMarryUI::Instance->View->ExcBtn->Click();
+  ASSERT_TRUE(RunUntil([] { return !FightMarryUI::Instance; }));
+  EXPECT_TRUE(FightTeamUI::Instance);
+  host.ClearRules();
+  host.Rule("later", "hurry:8");
+  ASSERT_TRUE(start());
+  ASSERT_TRUE(RunUntil([] { return FightMarryRoomUI::Instance && !FightTeamUI::Instance && !FightMarryUI::Instance; }));
+  EXPECT_EQ(GameCache::RoomInfo->RoomUserList.size(), 8u);
+  TakeLog();
+}
+
+TEST_F(SmallTeamTest, WhoLeavesItPicksAgain) {
+  ASSERT_TRUE(Pick(&FightModeSelUIMono::RanDomBtn2));
+  EXPECT_FALSE(FightTeamUI::Instance->View->Item7->IsShow()) << "in a brawl three stand together";
+  FightTeamUI::Instance->View->BackBtn->Click();
+  ASSERT_TRUE(RunUntil([] { return !FightTeamUI::Instance; }));
+  EXPECT_TRUE(FightModeSelUI::Instance->Window()->IsShow());
+  EXPECT_TRUE(RunUntil([] { return GameCache::RoomInfo->grid == 0; }));
+}
+
+}  // namespace
