@@ -35,6 +35,19 @@ void LobbyBar::ChatChangeCallBack() {
   const std::string who = last.sendName.empty() ? "" : ChatText::Short(last.sendName) + "：";
   words->Object().GetOrAdd<ChatText>()->Say(
       Plain(ChatText::Short(who + (last.isVoiceType ? "[语音]" : last.content), Most)));
+  if (TypeImg) ShowChannel(static_cast<ChatType>(last.type));
+}
+
+void LobbyBar::ShowChannel(ChatType type) {
+  constexpr std::pair<ChatType, const char*> Channels[] = {{ChatType::世界频道, "func_chat"},
+                                                           {ChatType::队伍, "func_guild"},
+                                                           {ChatType::战队, "func_guild"},
+                                                           {ChatType::房间, "func_arena"},
+                                                           {ChatType::私聊, "func_friends"}};
+  const auto channel = std::ranges::find(Channels, type, [](const auto& each) { return each.first; });
+  TypeImg->Object().SetActive(channel != std::end(Channels));
+  if (channel != std::end(Channels)) TypeImg->SetSprite(UIService::GetUISprite(channel->second));
+  words->SetColour(type == ChatType::世界频道 ? Colour::Hex("#e34860") : Colour{1, 1, 1, 1});
 }
 
 void LobbyBar::WaitGiftDown() {

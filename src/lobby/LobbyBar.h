@@ -6,17 +6,20 @@
 #include "engine/scene/component.h"
 #include "engine/scene/tween.h"
 
+class Image;
 class Text;
 class UIWrapper;
+enum class ChatType : int32_t;
 
 class LobbyBar : public Component {
  public:
   Ref<SceneObject> line;  // a press opens the chat
   Ref<Text> words, giftTime;
+  Ref<Image> TypeImg;         // where there is one, it tells the line's channel, and the line has that one's colour
   Ref<SceneObject> HideShow;  // slides the rows away, and back; empty: they stay
   std::vector<Ref<SceneObject>> rows;
   Ref<SceneObject> news;  // a card
-  FIELDS(line, words, giftTime, HideShow, rows, news)
+  FIELDS(line, words, giftTime, TypeImg, HideShow, rows, news)
   void OnStarted() override;
   // What the player's level has opened: its icon is shown, and flies to its place.
   Routine Introduce(FunctionType opened);
@@ -26,6 +29,7 @@ class LobbyBar : public Component {
 
  private:
   void ChatChangeCallBack();
+  void ShowChannel(ChatType type);
   void WaitGiftDown();
   void Slide();
   bool TweenIsPlaying() const;

@@ -1,23 +1,21 @@
 #include "lobby/ZhuChengUI.h"
 
-#include "core/AudioManager.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/device/device.h"
-#include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
-#include "fight/hud/ScreenChatUI.h"
 #include "lobby/FightGameList.h"
 #include "lobby/GuildFightListUI.h"
 #include "lobby/LobbyBar.h"
 #include "lobby/RoomScreens.h"
 #include "lobby/TouchRotate.h"
+#include "lobby/ZhuchengController2D.h"
 #include "lobby/ZhuchengPlayerManager2D.h"
 #include "login/ZOBRSDKManager.h"
 #include "net/ServerAPI.h"
@@ -43,18 +41,16 @@ const Screens::Is advert("VideoAD", [](int) { ZOBRSDKManager::Instance->ShowVide
 
 void ZhuChengUI::OnEnabled() {
   UISingletonMono::OnEnabled();
-  AudioManager::ChangeMusic(AudioName::主界面);
-  ScreenChatUI::FlyOver();
-  if (MainCam) MainCam->SetEnabled(true);
+  ZhuchengController2D::Uncover();
 }
 
 void ZhuChengUI::OnDisabled() {
-  MainCam = Camera::Main();
-  if (MainCam) MainCam->SetEnabled(false);
+  ZhuchengController2D::Cover();
   UISingletonMono::OnDisabled();
 }
 
 void ZhuChengUI::OnStarted() {
+  OpenByFade(0.3f);
   LeaveOrBackToRoom(CheckLeaveRoomToGuide);
   ContinuityKillInfoUI::Forget();
   (*Window())["Logout"]->BindClick([] {
@@ -96,7 +92,7 @@ void ZhuChengUI::UpdateKey() {
     void (*go)();
   } Ways[] = {{'b', [] { Screens::Open("ShootingRange"); }},
               {'v', [] { MapAction::EnterTestScene(201, 10001, 5, FightStyle::占地); }},
-              {'u', [] { Screens::Open("DTSModelSelectUI"); }},
+              {'u', EneterDaTaoSha},
               {'m', [] { MapAction::EnterTestScene(2402, 10001, 0, FightStyle::大逃杀); }},
               {'c', [] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); }}};
   if (!Debuger::EnableLog || Keys::Writing()) return;
@@ -104,8 +100,19 @@ void ZhuChengUI::UpdateKey() {
     if (Keys::WentDown(way.key)) return way.go();
 }
 
-bool ZhuChengUI::IsAlone() const {
-  const SceneObject& lobby = Object();
+void ZhuChengUI::EneterDaTaoSha() {
+  constexpr int Robots = 7, Teams = 2;
+  RoomInfo& room = RoomInfo::MakeLocal(FightStyle::大逃杀, RoomMatchType::大逃杀);
+  room.state = RoomStatus::匹配成功进入房间;
+  room.AddSelf();
+  room.AddRobots(Robots);
+  for (const RoomInfo::Seat& seat : room.RoomUserList) seat->teamNumber = seat->teamColorIdx = seat->Loc() % Teams + 1;
+  MapAction::EnterDaTaoSha();
+}
+
+bool ZhuChengUI::IsAlone() const { return IsClear(Object()); }
+
+bool ZhuChengUI::IsClear(const SceneObject& lobby) {
   return lobby.Active() && !Loading::Instance && !NewGuiderUI::IsOpen() &&
          std::ranges::none_of(GameCache::UIParent->Children(), [&](const SceneObject* window) {
            return window->Index() > lobby.Index() && window->Active() && window->Get<UILogic>() &&
