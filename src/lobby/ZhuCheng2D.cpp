@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
+#include "data/FunctionOpenData.h"
 #include "data/Role.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
 #include "fight/hud/FightJoy.h"
@@ -35,7 +36,14 @@ void ZhuCheng2D::OnDisabled() {
 void ZhuCheng2D::Introduce(FunctionType opened) {
   PrefsService::SetGuiderFunc(opened, true, {});
   GameDelegateMgr::CallRoleInfoChange();
+  if (opened == FunctionType::好友) OpenFriend();
+  if (opened == FunctionType::邮箱) ShowMail();
+  if (opened == FunctionType::背包) BagOpen();
 }
+
+void ZhuCheng2D::OpenFriend() { Screens::Open("FriendInfoUI", 1); }
+void ZhuCheng2D::ShowMail() { Screens::Open("MailListUI"); }
+void ZhuCheng2D::BagOpen() { Screens::Open("BagUI3"); }
 
 void ZhuCheng2D::OnStarted() {
   constexpr int Beginner = 10;  // level
