@@ -1,14 +1,11 @@
 #include "lobby/ZhuCheng2D.h"
 
 #include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
-#include "core/PrefsService.h"
-#include "data/FunctionOpenData.h"
 #include "data/Role.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
 #include "fight/hud/FightJoy.h"
 #include "lobby/FightGameList.h"
-#include "lobby/ZhuChengUI.h"
+#include "lobby/LobbyBar.h"
 #include "lobby/ZhuchengController2D.h"
 #include "ui/DialogKeys.h"
 #include "ui/Screens.h"
@@ -33,9 +30,8 @@ void ZhuCheng2D::OnDisabled() {
   UISingletonMono::OnDisabled();
 }
 
-void ZhuCheng2D::Introduce(FunctionType opened) {
-  PrefsService::SetGuiderFunc(opened, true, {});
-  GameDelegateMgr::CallRoleInfoChange();
+Routine ZhuCheng2D::Introduce(FunctionType opened) {
+  co_await Get<LobbyBar>()->Introduce(opened);
   if (opened == FunctionType::好友) OpenFriend();
   if (opened == FunctionType::邮箱) ShowMail();
   if (opened == FunctionType::背包) BagOpen();
