@@ -18,6 +18,12 @@ Room* OwnRoom(Game& game, Link& link) {
   return nullptr;
 }
 
+// Robots stand in for whoever has left a found match.
+void Begin(Game& game, Room& room) {
+  while (room.match == Room::Match::Found && room.FreeSeat()) Rooms::AddRobot(room);
+  game.rooms.StartFight(room);
+}
+
 // The request tells how somebody was; the owner asks whether he may start.
 const Answer ready("ReadyBeginGame", [](Game& game, Link& link, const Json& request) {
   enum { WasNot, WasReady, Starts };
@@ -31,7 +37,7 @@ const Answer ready("ReadyBeginGame", [](Game& game, Link& link, const Json& requ
 // "start:role,role": everybody hears of it with the fight.
 const Answer begin("d", [](Game& game, Link& link, const Json& request) {
   if (!request["info"].String().starts_with("start")) return;
-  if (Room* const room = OwnRoom(game, link)) game.rooms.StartFight(*room);
+  if (Room* const room = OwnRoom(game, link)) Begin(game, *room);
 });
 
 const Answer place("ChangeGroup",
@@ -61,7 +67,7 @@ void Rooms::Gather(Room& room) {
   constexpr double Longest = 30;
   game.host.After(Longest, [this, number = room.number] {
     Room* const late = Find(number);
-    if (late && !late->fighting) StartFight(*late);
+    if (late && !late->fighting) Begin(game, *late);
   });
 }
 
