@@ -13,6 +13,7 @@
 #include "fight/ChickUpProtocol.h"
 #include "fight/link/ChickDownProtocol.h"
 #include "fight/link/FightProtocol.h"
+#include "fight/link/FighterMessages.h"
 #include "fight/link/InFightMessages.h"
 #include "fight/link/MightDownProtocol.h"
 #include "fight/link/MightUpProtocol.h"
@@ -402,18 +403,27 @@ Message Made(auto set) {
 }
 
 // Byte for byte, as others know them.
-TEST(InFightMessagesTest, WhatModesTell) {
+TEST(InFightMessagesTest, WhatModesAndFightersTell) {
   const auto car = Made<StationValueMessage>([](auto& told) { told.LeftValue = 99, told.RightValue = 37; });
   const auto area = Made<GrabLandScoreMessage>([](auto& told) { told.isLeftColor = 1, told.leftScore = 7; });
   const auto box = Made<RandomPopMessage>([](auto& told) { told.buffIndexInList = 2, told.buffID = 300; });
   const auto risen = Made<GenerateItemMessage>([](auto& told) { told.IntArray = {7, 9}; });
   const auto burst = Made<ItemDieMessage>([](auto& told) { told.place = 3, told.by = Robot; });
+  const auto stands = Made<LeftJoyMessage>([](auto& told) { told.MoveTime = 0.005f; });
+  const auto walks = Made<LeftJoyMessage>(
+      [](auto& told) { told.MoveTime = 0.1f, told.Joy = JoystickState::移动, told.JoyVec = {1, -1.5f}; });
+  const auto turns = Made<RightJoyMessage>([](auto& told) { told.EulerAngles.y = 359.5f; });
+  const auto map = Made<MapIndexMessage>([](auto& told) { told.dic = {{7, 3, -1}}; });
   const std::pair<const BaseMessage*, Bytes> told[] = {
       {&car, {0x27, 0x27, 0, 0, 0, 99, 0, 0, 0, 37}},
       {&area, {0x27, 0x2A, 1, 7, 0}},
       {&box, {0x27, 0x2B, 0, 2, 1, 44}},
       {&risen, {0x36, 0xB1, 0, 0, 0, 2, 0, 0, 0, 7, 0, 0, 0, 9}},
       {&burst, {0x36, 0xB2, 0, 0, 0, 3, 0xFF, 0xFF, 0xFF, 0xFB}},
+      {&stands, {0x27, 0x17, 0}},
+      {&walks, {0x27, 0x17, 10, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0xFF, 0xFF}},
+      {&turns, {0x27, 0x12, 0xEF}},
+      {&map, {0x4E, 0x21, 0, 0, 0, 1, 0, 0, 0, 7, 3, 0xFF, 0xFF}},
   };
   for (const auto& [message, bytes] : told) {
     EXPECT_EQ(InFightMessages::WriteCmd(*message), bytes);
