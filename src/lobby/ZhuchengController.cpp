@@ -11,7 +11,7 @@
 #include "lobby/city/MainScene.h"
 #include "lobby/city/NPCController.h"
 #include "lobby/city/OtherPlayerController.h"
-#include "lobby/city/P2PManager.h"
+#include "lobby/city/SquareFriends.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
 #include "net/ServerAPI.h"
 #include "startup/Loading.h"
@@ -71,7 +71,7 @@ void ZhuchengController::Furnish() {
   for (const auto& [id, chair] : ChairAndHandrailController::ChairAndHandrails)
     MainScene::Instance->AddPlate(
         chair->Object(), "坐下", [chair] { ZhuchengPlayerManager::Instance->SitDown(*chair); }, true);
-  Object().Add<P2PManager>();
+  Object().Add<SquareFriends>();
   // Friends who are online, and then whoever is well known.
   ServerAPI::FriendOPGetOnLineFriendList({*this, [this](const Reply& friends) {
                                             constexpr int Levels = 1, Everybody = 1;
@@ -119,7 +119,7 @@ Ref<OtherPlayerController> ZhuchengController::Add(const RoleFriend& person, int
 // Who is here himself is greeted, and may greet back. Of the others one sees who they are.
 void ZhuchengController::Meet(const Ref<OtherPlayerController>& other) {
   constexpr float Eyes = 1.4f, Away = 3.4f;
-  if (other->IsHere()) return P2PManager::Instance->Greet(*other);
+  if (other->IsHere()) return SquareFriends::Instance->Greet(*other);
   other->ZCClick();
   CameraIn2DZhucheng::Instance->Approach(other->Object(), Eyes, Away);
   other->After(1.2, [role = other->GameUserID] { Screens::Open("PersonUI", role); });
