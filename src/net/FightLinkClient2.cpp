@@ -4,12 +4,14 @@
 #include "core/GameCache.h"
 #include "data/Role.h"
 #include "engine/scene/routine.h"
+#include "net/FightLinkKeys.h"
 #include "net/FightLinkUtil.h"
 #include "ui/Msg.h"
 
 namespace {
+using Keys = FightLinkEventKeys;
 constexpr double OpeningTime = 5, AnswerTime = 8;  // seconds
-}
+}  // namespace
 
 FightLinkClient2::FightLinkClient2(std::string_view server) {
   Instance = this;
@@ -76,8 +78,8 @@ void FightLinkClient2::Ask(const std::string& command, const std::string& source
   if (state != State::Open) return answer ? answer(nullptr) : void();
   const int number = ++lastNumber;
   asked.push_back({command, source, number, std::move(answer)});
-  if (!source.empty()) request->Put("sc", source);
-  request->Put("ck", std::string());
+  if (!source.empty()) request->Put(Keys::SOURCE_KEY, source);
+  request->Put(Keys::CHECK_KEY, std::string());
   link.Request(command, std::move(request));
   // Who doesn't answer is gone.
   After(*this, AnswerTime, [this, number] {
@@ -87,17 +89,18 @@ void FightLinkClient2::Ask(const std::string& command, const std::string& source
 
 void FightLinkClient2::Respond(const std::string& command, const GameObject::Ptr& response) {
   const auto found = std::ranges::find_if(asked, [&](const Asked& one) {
-    return one.command == command && (one.source.empty() || response->GetText("sc") == one.source);
+    return one.command == command && (one.source.empty() || response->GetText(Keys::SOURCE_KEY) == one.source);
   });
   if (found == asked.end()) return told(command, response);
-  const std::string& why = response->GetText("ds");
+  const std::string& why = response->GetText(Keys::DESC_KEY);
   const bool closed = why == "系统正在维护", silent = why == "common_1" || why == "common_2";
   if (silent)
     Debuger::LogError("{} {}", command, why);
   else if (!why.empty())
     Msg::ShowMsgErr(closed ? "服务器正在维护..." : why);
   refusal = closed ? "服务器正在维护" : silent ? "" : why;
-  End(found->number, response->Has("dt") && !closed && !silent ? response->GetObject("dt") : nullptr);
+  End(found->number,
+      response->Has(Keys::DATA_KEY) && !closed && !silent ? response->GetObject(Keys::DATA_KEY) : nullptr);
 }
 
 void FightLinkClient2::End(int number, const GameObject::Ptr& data) {

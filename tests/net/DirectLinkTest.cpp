@@ -1,6 +1,5 @@
 // Two clients find each other, and are linked without a server.
 #include "core/GameCache.h"
-#include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/net/peers.h"
 #include "fight/link/JoystickInfoMessage.h"
@@ -116,10 +115,12 @@ TEST_F(DirectLink, OneHostsAndEverybodySeesEverybody) {
 TEST_F(DirectLink, WithoutAnOwnerNobodyIsLookedFor) {
   P2PManager::StartHostOrClient(false);
   EXPECT_THAT(TakeLog(), testing::IsEmpty());
-  GameCache::GameUserInfo = Own<Role>::Make();
-  RoomInfo::MakeLocal(FightStyle::占地).AddSelf();
+  RoomInfo& room = *GameCache::RoomInfo;
+  room.RoomUserList.push_back(std::make_shared<RoomUserInfo>());
+  room.RoomUserList[0]->gid = room.groid = 1001;
+  room.RoomUserList[0]->ip = "127.0.0.1";
   P2PManager::StartHostOrClient(false);
-  EXPECT_THAT(TakeLog(), testing::ElementsAre(testing::HasSubstr("开始客户端连接: 主机:, 端口:7777")));
+  EXPECT_THAT(TakeLog(), testing::ElementsAre(testing::HasSubstr("开始客户端连接: 主机:127.0.0.1, 端口:7777")));
 }
 
 }  // namespace

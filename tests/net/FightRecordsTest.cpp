@@ -19,6 +19,7 @@
 #include "fight/link/MightUpProtocol.h"
 #include "fight/link/ModeMessages.h"
 #include "fight/link/MonsterMessageManager.h"
+#include "fight/link/PlayerOper.h"
 #include "fight/link/Queues.h"
 #include "fight/link/SharedInk.h"
 #include "fight/skills/SkillMessage.h"
@@ -482,6 +483,18 @@ TEST(ServedFightOf, AModeEndsAsItsClientTells) {
   EXPECT_EQ(balloons->Score(0), 0) << "Anna doesn't run her";
   balloons->Hear(Berta, told(Berta, burst));
   EXPECT_EQ(balloons->Score(0), 1);
+}
+
+TEST(PlayerOperTest, EachHandIsAByte) {
+  for (int value = 0; value <= 255; ++value) {
+    PlayerOper hands;
+    hands.SetLeftValue(static_cast<uint8_t>(value));
+    hands.SetRightValue(static_cast<uint8_t>(value));
+    const bool isAngle = value <= 180, isButton = value >= 240 && value <= 245;
+    EXPECT_EQ(hands.LeftValue(), isAngle ? value : 255);
+    EXPECT_EQ(hands.RightValue(), isAngle || isButton || value == 255 ? value : 0);
+    EXPECT_EQ(hands.IsHaveOper(), isButton) << value;
+  }
 }
 
 TEST(InFightMessagesTest, ComeBackAsTheyWere) {

@@ -30,6 +30,7 @@
 #include "login/ShowPing.h"
 #include "modes/MonstersManager.h"
 #include "net/FightLinkClient2.h"
+#include "net/FightLinkKeys.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "net/SocketLogic.h"
@@ -333,7 +334,9 @@ void ServerReferee::MoveTo(const std::string& other) {
 }
 
 void ServerReferee::OnExtensionCallBack(const std::string& command, const GameObject::Ptr& message) {
-  if (command == "r" || command == "f" || command == "td") return DataForward(*message);
+  if (command == Command::DataForwardFreqCMD || command == Command::DataForwardCMD ||
+      command == Command::TowerDataForwardCmd)
+    return DataForward(*message);
   if (command == "v") return voice->Hear(message->As<VoiceNews>());
   if (command == "TowerCannonData" && IMode::Instance && IMode::Instance->hasBegun)
     return IMode::Instance->ProcessTowerCannonData(*message);

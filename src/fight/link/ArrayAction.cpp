@@ -12,21 +12,25 @@ using Bools = ArrayAction::Bools;
 constexpr size_t PerByte = 8;
 enum class Begins : bool { Lowest, Highest };
 
-unsigned Bit(size_t flag, Begins side) {
-  const size_t place = flag % PerByte;
-  return 1u << (side == Begins::Lowest ? place : PerByte - 1 - place);
-}
+size_t ShiftOf(size_t flag, Begins side) { return side == Begins::Lowest ? flag : PerByte - 1 - flag; }
 
 Bools Unpack(std::span<const uint8_t> bytes, Begins side) {
-  Bools flags(bytes.size() * PerByte);
-  for (size_t i = 0; i < flags.size(); ++i) flags[i] = bytes[i / PerByte] & Bit(i, side);
+  Bools flags;
+  flags.reserve(bytes.size() * PerByte);
+  for (const unsigned byte : bytes)
+    for (size_t flag = 0; flag < PerByte; ++flag) flags.push_back(byte >> ShiftOf(flag, side) & 1);
   return flags;
 }
 
 void Pack(const Bools& flags, size_t from, size_t count, std::span<uint8_t> bytes, Begins side) {
   if (from + count > flags.size()) throw std::out_of_range("a byte needs eight flags");
-  for (size_t i = 0; i < count; ++i)
-    if (flags[from + i]) bytes[i / PerByte] = static_cast<uint8_t>(bytes[i / PerByte] + Bit(i, side));
+  auto next = flags.begin() + static_cast<ptrdiff_t>(from);
+  for (uint8_t& byte : bytes.first((count + PerByte - 1) / PerByte)) {
+    unsigned value = 0;
+    for (size_t flag = 0; flag < std::min(count, PerByte); ++flag) value |= unsigned{*next++} << ShiftOf(flag, side);
+    byte = static_cast<uint8_t>(byte + value);
+    count -= std::min(count, PerByte);
+  }
 }
 
 size_t BytesFor(size_t flags) { return (flags + PerByte - 1) / PerByte; }

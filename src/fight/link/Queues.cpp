@@ -21,11 +21,9 @@ void QueueIn::Enqueue(int64_t value, int bytes) {
 }
 
 Bytes QueueIn::ToJavaReverseBitBytes() const {
-  std::vector<bool> flags = boolValues;
-  flags.resize((flags.size() + 7) / 8 * 8);
-  Bytes packed(1 + flags.size() / 8);
+  Bytes packed(1 + boolValues.size() / 8);
   packed[0] = static_cast<uint8_t>(packed.size() - 1);
-  ArrayAction::RightBoolsToBytes(flags, 0, flags.size(), packed, 1);
+  ArrayAction::RightBoolsToBytes(boolValues, 0, boolInIndex, packed, 1);
   packed.insert(packed.end(), byteValues.begin(), byteValues.end());
   return packed;
 }
@@ -46,7 +44,8 @@ QueueIn QueueIn::test() {
 }
 
 void QueueIn::PutInto(GameObject& record, const QueueKeys& keys) const {
-  record.Put(keys.booleans, boolValues).Put(keys.bytes, byteValues).Put(keys.shorts, shortValues);
+  const std::vector<bool> flags(boolValues.begin(), boolValues.begin() + static_cast<ptrdiff_t>(boolInIndex));
+  record.Put(keys.booleans, flags).Put(keys.bytes, byteValues).Put(keys.shorts, shortValues);
 }
 
 QueueOut::QueueOut(std::span<const uint8_t> packed) : shortsAmongBytes(true) {

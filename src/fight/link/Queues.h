@@ -21,7 +21,10 @@ class QueueIn {
  public:
   enum class Of : bool { Client, Server };
   explicit QueueIn(Of side) : side(side) {}
-  void operator()(bool flag) { boolValues.push_back(flag); }
+  void operator()(bool flag) {
+    if (boolInIndex == boolValues.size()) boolValues.resize(boolInIndex + 8);
+    boolValues[boolInIndex++] = flag;
+  }
   void operator()(uint8_t value) { byteValues.push_back(value); }
   void operator()(int16_t value);
   void operator()(int32_t value) { Enqueue(value, 4); }
@@ -40,7 +43,8 @@ class QueueIn {
  private:
   void Enqueue(int64_t value, int bytes);  // the highest one first
   Of side;
-  std::vector<bool> boolValues;
+  std::vector<bool> boolValues;  // in groups of eight
+  size_t boolInIndex = 0;        // of the next one
   Bytes byteValues;
   std::vector<int16_t> shortValues;
 };
