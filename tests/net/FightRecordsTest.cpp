@@ -6,6 +6,7 @@
 #include "data/FightRules.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
+#include "data/ZhuchengUserInfo.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/base/random.h"
@@ -21,6 +22,7 @@
 #include "fight/link/MonsterMessageManager.h"
 #include "fight/link/PlayerOper.h"
 #include "fight/link/Queues.h"
+#include "fight/link/ServerEventListener.h"
 #include "fight/link/SharedInk.h"
 #include "fight/skills/SkillMessage.h"
 #include "host/Room.h"
@@ -483,6 +485,25 @@ TEST(ServedFightOf, AModeEndsAsItsClientTells) {
   EXPECT_EQ(balloons->Score(0), 0) << "Anna doesn't run her";
   balloons->Hear(Berta, told(Berta, burst));
   EXPECT_EQ(balloons->Score(0), 1);
+}
+
+TEST(ServerEventListenerTest, KnowsWhoIsInTheCity) {
+  Scope scope;
+  std::string changes;
+  ZhuchengUserInfo::Changed.Add(scope,
+                                [&](const ZhuchengUserInfo&, const std::string& field) { changes += field + " "; });
+  GameObject user;
+  user.Put("gid", Berta).Put("zc", 2).Put("sitID", 3);
+  EXPECT_FALSE(ServerEventListener::ZhuchengUserInfoFmt(user)) << "nobody has told of her yet";
+  const ZhuchengUserInfo* const berta = ServerEventListener::ZhuchengUserInfoFmt(user.Put("zc", 1));
+  ASSERT_TRUE(berta);
+  EXPECT_TRUE(berta->pos.x >= 7.46f && berta->pos.x <= 13.46f && berta->pos.y == 0.211f);
+  GameObject news;
+  news.Put("gid", Berta).Put("zc", 2).Put("x", 1.0f).Put("y", 0.0f).Put("z", 2.0f).Put("name", std::string("墨"));
+  ServerEventListener::ZhuchengUserInfoFmt(news);
+  EXPECT_EQ(berta->pos, Vec3(1, 0, 2));
+  EXPECT_TRUE(berta->name == "墨" && berta->sitID == 3);
+  EXPECT_EQ(changes, "gid sitID gid name ") << "who sits doesn't move";
 }
 
 TEST(PlayerOperTest, EachHandIsAByte) {

@@ -43,7 +43,7 @@ void Peers::Read(PeerLink& link) {
   const Bytes all = std::exchange(link.held, {});
   ByteReader reader(all);
   size_t taken = 0;
-  while (true) {
+  while (link.socket->End() != SocketEnd::ClosedHere) {  // by a handler
     const size_t length = reader.U16();
     const int16_t message = reader.I16();
     const auto body = reader.Raw(length);

@@ -86,11 +86,11 @@ void P2PManager::RegisterClientHandlers(Peers& side) {
     if (!server) Hide([](const Player&) { return true; });
   });
   side.RegisterHandler(Peers::Failed, [](PeerLink&, ByteReader&) { Debuger::Log("连接错误"); });
-  // Who hosts has them already.
+  // Who hosts has them already, and who came while somebody was added hears of him twice.
   side.RegisterHandler(Shown, [this](PeerLink&, ByteReader& body) {
     const int32_t number = body.I32();
-    const int16_t controller = body.I16();
-    if (!server && players.size() < MostPlayers) Show(number, controller, nullptr);
+    const bool isKnown = server || std::ranges::count(players, number, &Player::number);
+    if (!isKnown && players.size() < MostPlayers) Show(number, body.I16(), nullptr);
   });
   side.RegisterHandler(Hidden, [this](PeerLink&, ByteReader& body) {
     if (!server) Hide([number = body.I32()](const Player& player) { return player.number == number; });
