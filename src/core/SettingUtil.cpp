@@ -34,6 +34,7 @@ const InPhase start(Phase::Start, [] {
 int SettingUtil::LayerNamed(std::string_view name) {
   constexpr std::pair<std::string_view, int> Names[] = {{"UI", uiLayer},
                                                         {"Effect", effectObjectLayer},
+                                                        {"PlayerLayer", PlayerLayer},
                                                         {"friendlyEffLayer", friendlyEffLayer},
                                                         {"friendPlayLayer", friendPlayLayer}};
   for (const auto& [known, layer] : Names)

@@ -16,6 +16,7 @@ class SettingUtil {
   static constexpr int uiLayer = 5, waterObjectLayer = 4, effectObjectLayer = 9, TransportTowerObjectLayer = 10,
                        floorObjectLayer = 11,  // floors and walls that take ink
       taiziLayer = 12,                         // platforms
+      PlayerLayer = 13,                        // players on the square whom the camera may leave out
       friendlyEffLayer = 14, friendPlayLayer = 15, enemyEffLayer = 16, enemyPlayLayer = 17,
                        moyuEnterLayer = 18,  // what an ink-fish can enter
       skyCollider = 19, friendlyBaseObjectLayer = 20, enemyBaseObjectLayer = 21, friendFishLayer = 22,

@@ -32,6 +32,7 @@ struct FunctionOpenData {
   bool IsEnoughToOpen(int level) const { return IsInThisVersion && level >= OpenLevel; }
   // Whether the player's level opens it. Functions without a rule are always open, and so are all before the login.
   static bool IsEnoughToOpenFun(FunctionType type);
+  static bool IsNew(FunctionType type);  // open, and not introduced yet
   // What the lobby has yet to introduce; None: nothing.
   static FunctionType Next();
 };

@@ -38,12 +38,27 @@ void LobbyBar::WaitGiftDown() {
   giftTime->Set(UtilTool::GetTimeFormat(static_cast<int>(left), UtilTool::TimeType::分));
 }
 
-bool LobbyBar::TweenIsPlaying() const { return turn.Playing(); }
+void LobbyBar::BindSlide(const Ref<SceneObject>& row, const Ref<UIWrapper>& away, const Ref<UIWrapper>& back, float way,
+                         float seconds) {
+  const float place = row->LocalPosition().x;
+  back->Hide();
+  away->BindClick([=] {
+    away->Hide();
+    Tween::MoveLocalX(row, place - way, seconds).Then([=] { back->Show(); });
+  });
+  back->BindClick([=] {
+    back->Hide();
+    Tween::MoveLocalX(row, place, seconds).Then([=] { away->Show(); });
+  });
+}
+
+bool LobbyBar::TweenIsPlaying() const { return slide.Playing(); }
 
 void LobbyBar::Slide() {
-  if (TweenIsPlaying()) return;  // the arrow would end askew
+  if (TweenIsPlaying()) return;
   isAway = !isAway;
-  turn = Tween::RotateLocal(HideShow, {0, 0, HideShow->LocalEuler().z + 180}, SlideSeconds);
+  HideShow->Find("Hide")->SetActive(!isAway);
+  HideShow->Find("Show")->SetActive(isAway);
   isAway ? PlayTweenerForward() : PlayTweenerPlayBackwards();
 }
 
@@ -54,10 +69,10 @@ void LobbyBar::PlayTweenerForward() {
     for (const Ref<SceneObject>& row : rows) places.push_back(row->GetRect()->AnchoredPosition());
   for (size_t i = 0; i < rows.size(); ++i) {
     const float beyond = rows[i]->GetRect()->Size().y / 2 + Dots;
-    Tween::MoveAnchored(rows[i], {places[i].x, places[i].y > 0 ? -beyond : beyond}, SlideSeconds);
+    slide = Tween::MoveAnchored(rows[i], {places[i].x, places[i].y > 0 ? -beyond : beyond}, SlideSeconds);
   }
 }
 
 void LobbyBar::PlayTweenerPlayBackwards() {
-  for (size_t i = 0; i < places.size(); ++i) Tween::MoveAnchored(rows[i], places[i], SlideSeconds);
+  for (size_t i = 0; i < places.size(); ++i) slide = Tween::MoveAnchored(rows[i], places[i], SlideSeconds);
 }

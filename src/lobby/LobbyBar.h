@@ -1,20 +1,24 @@
-// What the lobby and the square share: the last line of chat, the time until the next gift for being there, and where
-// there is an arrow, rows of buttons that it slides away.
+// What the lobby's windows share: the last line of chat, the time until the next gift for being there, and rows of
+// buttons that slide away.
 #pragma once
 
 #include "engine/scene/component.h"
 #include "engine/scene/tween.h"
 
 class Text;
+class UIWrapper;
 
 class LobbyBar : public Component {
  public:
   Ref<SceneObject> line;  // a press opens the chat
   Ref<Text> words, giftTime;
-  Ref<SceneObject> HideShow;  // the arrow; empty: the rows stay
+  Ref<SceneObject> HideShow;  // slides the rows away, and back; empty: they stay
   std::vector<Ref<SceneObject>> rows;
   FIELDS(line, words, giftTime, HideShow, rows)
   void OnStarted() override;
+  // One button pushes the row to the left by that way, the other one, shown instead, brings it back.
+  static void BindSlide(const Ref<SceneObject>& row, const Ref<UIWrapper>& away, const Ref<UIWrapper>& back, float way,
+                        float seconds);
 
  private:
   void ChatChangeCallBack();
@@ -24,6 +28,6 @@ class LobbyBar : public Component {
   void PlayTweenerForward();  // the rows leave
   void PlayTweenerPlayBackwards();
   bool isAway = false;
-  Tween turn;                // of the arrow
+  Tween slide;               // of the last row
   std::vector<Vec2> places;  // of the rows, while they are there
 };

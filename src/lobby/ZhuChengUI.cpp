@@ -18,6 +18,7 @@
 #include "fight/hud/ScreenChatUI.h"
 #include "lobby/FightGameList.h"
 #include "lobby/GuildFightListUI.h"
+#include "lobby/LobbyBar.h"
 #include "lobby/RoomScreens.h"
 #include "lobby/TouchRotate.h"
 #include "lobby/ZhuchengPlayerManager2D.h"
@@ -59,7 +60,7 @@ void ZhuChengUI::OnDisabled() {
 }
 
 void ZhuChengUI::OnStarted() {
-  LeaveOrBackToRoom();
+  LeaveOrBackToRoom(CheckLeaveRoomToGuide);
   ContinuityKillInfoUI::Forget();
   (*Window())["Logout"]->BindClick([] {
     TishiSelectUI::Warn(
@@ -89,21 +90,8 @@ void ZhuChengUI::SetJJCEff() {
 }
 
 void ZhuChengUI::BindRows() {
-  const auto slide = [](const Ref<SceneObject>& row, const Ref<UIWrapper>& away, const Ref<UIWrapper>& back, float way,
-                        float seconds) {
-    const float place = row->LocalPosition().x;
-    back->Hide();
-    away->BindClick([=] {
-      away->Hide();
-      Tween::MoveLocalX(row, place - way, seconds).Then([=] { back->Show(); });
-    });
-    back->BindClick([=] {
-      back->Hide();
-      Tween::MoveLocalX(row, place, seconds).Then([=] { away->Show(); });
-    });
-  };
-  slide(View->mBottomLeftTrf, View->mHideBtn, View->mShowBtn, 650, 0.5f);
-  slide(View->mListBg, View->mInBtn, View->mOutBtn, 290, 0.3f);
+  LobbyBar::BindSlide(View->mBottomLeftTrf, View->mHideBtn, View->mShowBtn, 650, 0.5f);
+  LobbyBar::BindSlide(View->mListBg, View->mInBtn, View->mOutBtn, 290, 0.3f);
 }
 
 // Short ways for developers, unless they type.
@@ -158,10 +146,14 @@ Routine ZhuChengUI::Introduce(FunctionType opened) {
 
 // Who comes from the fight of a custom room or of a guild's squad is there again, with the windows that lead there
 // below; who built or tried a map, at his maps.
-void ZhuChengUI::LeaveOrBackToRoom() {
+void ZhuChengUI::LeaveOrBackToRoom(bool (*isGuideWaiting)()) {
   const RoomInfo& room = *GameCache::RoomInfo;
   const bool isIn = room.grid && room.state != RoomStatus::匹配成功进入房间;
-  if (isIn && CheckLeaveRoomToGuide()) {
+  if (isIn && isGuideWaiting()) {
+    ServerAPI::LeaveGameRoom([](const Reply&) {
+      Debuger::LogError("离开房间");
+      GameCache::RoomInfo->Clean();
+    });
     Loading::Finish();
   } else if (isIn && room.MRoomMatchType == RoomMatchType::自定义 && room.Rules().brawl) {
     LuanDouGameList::Show(room.MFightStyle());
@@ -185,10 +177,5 @@ void ZhuChengUI::LeaveOrBackToRoom() {
 
 // What his level has opened is shown here first.
 bool ZhuChengUI::CheckLeaveRoomToGuide() {
-  if (FunctionOpenData::Next() == FunctionType::None && !NewGuiderUI::Missed()) return false;
-  ServerAPI::LeaveGameRoom([](const Reply&) {
-    Debuger::LogError("离开房间");
-    GameCache::RoomInfo->Clean();
-  });
-  return true;
+  return FunctionOpenData::Next() != FunctionType::None || NewGuiderUI::Missed();
 }

@@ -31,12 +31,13 @@ class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
   bool IsAlone() const;  // nothing stands over it but messages that pass
   // What the player's level has opened: its icon flies to its place, and a lesson follows.
   Routine Introduce(FunctionType opened);
+  // Whoever comes from a fight is back where he was, unless there is something to learn first.
+  static void LeaveOrBackToRoom(bool (*isGuideWaiting)());
 
  private:
   static void UpdateKey();
   void SetJJCEff();  // what leads beginners to the arena
   void BindRows();
   Ref<Camera> MainCam;  // of the scene, off while the lobby is covered
-  static void LeaveOrBackToRoom();
   static bool CheckLeaveRoomToGuide();
 };

@@ -1,20 +1,20 @@
 #include "lobby/ZhuchengController.h"
 
 #include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
 #include "data/CombatRows.h"
+#include "data/FunctionOpenData.h"
 #include "data/Role.h"
 #include "data/Take.h"
 #include "engine/nav/nav.h"
 #include "fight/flow/MapAction.h"
-#include "lobby/city/CameraIn2DZhucheng.h"
 #include "lobby/city/MainScene.h"
 #include "lobby/city/NPCController.h"
 #include "lobby/city/OtherPlayerController.h"
 #include "lobby/city/SquareFriends.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
 #include "net/ServerAPI.h"
-#include "startup/Loading.h"
 #include "tutorial/NewGuiderUI.h"
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"
@@ -52,21 +52,31 @@ void ZhuchengController::OnStarted() {
     self->LookAt({friendly->x, self->Position().y, friendly->z});
   }
   self->Add<ZhuchengPlayerManager>();
-  CameraIn2DZhucheng::Instance->target = self;
-  MainScene::Show([this] {
-    Furnish();
-    Loading::Finish();
-  });
+  MainScene::Show([this] { Furnish(); });
+}
+
+// What has opened since he was last shown something: one thing a visit.
+void ZhuchengController::ZhuchengOpenGuider() {
+  using F = FunctionType;
+  constexpr F Shown[] = {F::邮箱, F::背包,     F::商城, F::竞技场, F::每日任务,
+                         F::好友, F::语音轮盘, F::符文, F::成就,   F::战阶};
+  const auto next = std::ranges::find_if(Shown, FunctionOpenData::IsNew);
+  if (next == std::end(Shown)) return;
+  PrefsService::SetGuiderFunc(*next, true, {});
+  GameDelegateMgr::CallRoleInfoChange();  // its button takes its place
+  NewGuiderUI::ShowFunction(*next);
 }
 
 void ZhuchengController::Furnish() {
   constexpr int Here = 0;  // the map's number
+  const bool isFirst = NewGuiderUI::IsFirstVisit();
   for (const NPCData& row : GameCache::NPCDatas)
     if (row.MapID == Here) {
       const Ref<NPCController> made = NPCController::Make(row);
       MainScene::Instance->AddPlate(made->NamePoint, row.Name, [made] { made->Talk(); });
-      if (row.Type == NPCController::Mayor && NewGuiderUI::IsFirstVisit()) made->After(1, [made] { made->Talk(); });
+      if (row.Type == NPCController::Mayor && isFirst) made->After(1, [made] { made->Talk(); });
     }
+  if (!isFirst) ZhuchengOpenGuider();
   MainScene::Instance->AddPlate(Tower, "涂鸦塔", [] { UITool::GetGotoByFunctionType(FunctionType::竞技场); });
   for (const auto& [id, chair] : ChairAndHandrailController::ChairAndHandrails)
     MainScene::Instance->AddPlate(
@@ -102,7 +112,7 @@ Ref<OtherPlayerController> ZhuchengController::FriendOf(int role) {
 }
 
 Ref<OtherPlayerController> ZhuchengController::Add(const RoleFriend& person, int titleId) {
-  constexpr Vec3 Places[] = {{-5, 0, 3}, {5, 0, 4}, {-8, 0, -2}, {8, 0, -1}, {0, 0, 5}};
+  constexpr Vec3 Places[] = {{-5, 0, 48}, {5, 0, 38}, {-10, 0, 40}, {10, 0, 47}, {2, 0, 33}};
   const Ref<SceneObject> root = SceneObject::Make(person.baseinfo.name);
   root->SetPosition(Places[ZhuchengInfo.size() % std::size(Places)]);
   const Ref<OtherPlayerController> made = root->Add<OtherPlayerController>();
@@ -116,11 +126,15 @@ Ref<OtherPlayerController> ZhuchengController::Add(const RoleFriend& person, int
   return made;
 }
 
+std::vector<Ref<CityPerson>> ZhuchengController::Players() const {
+  std::vector<Ref<CityPerson>> players{ZhuchengPlayerManager::Instance};
+  for (const auto& [role, other] : ZhuchengInfo) players.emplace_back(other);
+  return players;
+}
+
 // Who is here himself is greeted, and may greet back. Of the others one sees who they are.
 void ZhuchengController::Meet(const Ref<OtherPlayerController>& other) {
-  constexpr float Eyes = 1.4f, Away = 3.4f;
   if (other->IsHere()) return SquareFriends::Instance->Greet(*other);
   other->ZCClick();
-  CameraIn2DZhucheng::Instance->Approach(other->Object(), Eyes, Away);
-  other->After(1.2, [role = other->GameUserID] { Screens::Open("PersonUI", role); });
+  MainScene::Instance->ShowPerson(other->Object(), other->GameUserID);
 }

@@ -5,6 +5,7 @@
 
 #include "engine/scene/component.h"
 
+class CityPerson;
 class OtherPlayerController;
 class Json;
 struct RoleFriend;
@@ -21,6 +22,7 @@ class ZhuchengController : public Component {
 
   // A friend's figure, who is here himself; he comes in when he wasn't there yet. Null: he is no friend.
   Ref<OtherPlayerController> FriendOf(int role);
+  std::vector<Ref<CityPerson>> Players() const;  // all figures of players, his own as well
 
   void OnCreated() override;
   void OnStarted() override;
@@ -28,6 +30,7 @@ class ZhuchengController : public Component {
 
  private:
   void Furnish();
+  static void ZhuchengOpenGuider();
   void AddOtherPlayers(const Json& reply);
   Ref<OtherPlayerController> Add(const RoleFriend& person, int titleId = 0);
   static void Meet(const Ref<OtherPlayerController>& other);

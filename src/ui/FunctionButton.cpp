@@ -27,6 +27,8 @@ std::map<std::string_view, bool (*)()>& Events() {
       {"adverts", Adverts},
       {"levels", UITool::IsInChongjiChongjiesai},
       {"brawl", Runs<ActivityTimeType::大乱斗>},
+      {"mayday", Runs<ActivityTimeType::劳动节活动>},
+      {"newyear", Runs<ActivityTimeType::春节活动>},
   };
   return events;
 }

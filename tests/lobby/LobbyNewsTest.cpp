@@ -1,5 +1,6 @@
 // What the lobby tells by the clock and by the player's level.
 #include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
 #include "data/ActivityRows.h"
 #include "fight/flow/MapAction.h"
 #include "lobby/EverydayRModelUI.h"
@@ -7,6 +8,7 @@
 #include "lobby/ZJBoxOpenUI.h"
 #include "lobby/city/NPCUI.h"
 #include "tests/events/EventsFixture.h"
+#include "ui/AssetBundleLoaderMgr.h"
 
 namespace {
 
@@ -38,6 +40,32 @@ TEST(LobbyNews, PacketsComeAtTheNextOfTheirTimes) {
   EXPECT_EQ(at(12, 0, 0), 0);
   EXPECT_EQ(at(12, 0, 1), 8 * 3600 - 1);
   EXPECT_EQ(at(20, 0, 1), std::nullopt) << "all of the day's are over";
+}
+
+// What is closed leaves no gap in the older lobby, and what opens takes its turn.
+TEST_F(EventWindows, AnOlderRowClosesUp) {
+  Ref<SceneObject> row;
+  AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(
+      *AssetBundleLoaderMgr::Instance, "zhucheng", [&](const std::shared_ptr<SceneObject>& lobby) {
+        row = SceneObject::Copy(*lobby->Find("BottomLeft"), GameCache::UIParent);
+      });
+  ASSERT_TRUE(RunUntil([&] { return static_cast<bool>(row); }));
+  const float first = row->Find("ShopImg")->LocalPosition().x, second = row->Find("CJImg")->LocalPosition().x;
+  const auto stand = [&](int level, const char* shown) {
+    Me().roleInfo->level = level;
+    Me().roleInfo->func = shown;
+    GameDelegateMgr::CallRoleInfoChange();
+    RunSeconds(0.1);
+    std::map<float, std::string> names;
+    for (const SceneObject* const holder : row->Children())
+      if (holder->ActiveSelf()) names[holder->LocalPosition().x] = holder->Name();
+    return names;
+  };
+  using Names = std::map<float, std::string>;
+  EXPECT_EQ(stand(1, ""), (Names{{first, "BagImg"}}));
+  EXPECT_EQ(stand(4, "3"), (Names{{first, "ShopImg"}, {second, "BagImg"}}))
+      << "draws are open, but nobody has shown them";
+  EXPECT_EQ(stand(4, "3,11")[second], "CJImg");
 }
 
 TEST_F(EventWindows, ASeasonLeavesABox) {

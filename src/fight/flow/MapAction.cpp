@@ -140,9 +140,13 @@ void MapAction::EnterTestScene(int mapId, int WeaponId, int robotNum, FightStyle
   ServerEventListener::EnterFight();
 }
 
-void MapAction::CleanUI() {
-  constexpr std::string_view Kept[] = {"NameAndTitles", "LogBtn", "SystemAnnouncementUI(Clone)", "ScreenChats"};
+static void CleanBut(std::span<const std::string_view> kept) {
   const std::vector<SceneObject*> windows = GameCache::UIParent->Children();
   for (SceneObject* const window : windows)
-    if (std::ranges::find(Kept, window->Name()) == std::end(Kept)) window->Destroy();
+    if (std::ranges::find(kept, window->Name()) == kept.end()) window->Destroy();
 }
+static constexpr std::string_view Kept[] = {"NameAndTitles",         "LogBtn",          "SystemAnnouncementUI(Clone)",
+                                            "ScreenChats",           "Zhucheng(Clone)", "RoomInfo(Clone)",
+                                            "LuanDouRoomInfo(Clone)"};
+void MapAction::CleanUI() { CleanBut(std::span(Kept).first(4)); }
+void MapAction::CleanUIWithoutZhucheng() { CleanBut(Kept); }

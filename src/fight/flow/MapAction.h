@@ -28,4 +28,5 @@ class MapAction {
   static void EnterTestScene(int mapId, int WeaponId, int robotNum, FightStyle modelType);
 
   static void CleanUI();  // closes every window except those that accompany the player everywhere
+  static void CleanUIWithoutZhucheng();  // all but the square and rooms
 };

@@ -19,7 +19,7 @@ bool CityPerson::Sit(ChairAndHandrailController& wanted) {
 }
 
 void CityPerson::Stand() {
-  constexpr float Step = 0.9f;
+  constexpr float Step = 1.5f;
   if (!IsSeated()) return;
   std::exchange(SitChair, nullptr)->Leave(SitIndex);
   Move("Stand");

@@ -19,9 +19,9 @@ class CityPerson : public PlayerController {
 
  protected:
   void Fidget();  // once a frame: whoever does nothing stretches now and then
+  Ref<ChairAndHandrailController> SitChair;
 
  private:
-  Ref<ChairAndHandrailController> SitChair;
   int SitIndex = -1;
   double nextMove = 0;
 };

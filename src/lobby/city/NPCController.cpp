@@ -9,8 +9,8 @@
 #include "engine/base/random.h"
 #include "engine/scene/object.h"
 #include "lobby/ZhuchengController.h"
-#include "lobby/city/CameraIn2DZhucheng.h"
 #include "lobby/city/MainScene.h"
+#include "lobby/city/NPCUI.h"
 #include "lobby/city/NearOutline.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/Screens.h"
@@ -60,7 +60,6 @@ void NPCController::ShowMail() {
 // Nobody stands still for ever.
 void NPCController::OnFrame() {
   constexpr int Soonest = 20, Latest = 50;  // seconds
-  if (PaopaoObj) PaopaoObj->SetActive(!CameraIn2DZhucheng::Instance->IsClose());
   if (row.Type != Mayor || Time::Now() < wakeTime) return;
   if (std::exchange(wakeTime, Time::Now() + Random::Range(Soonest, Latest)) == 0) return;
   Set("Idle", static_cast<float>(Random::Range(1, 4)));
@@ -68,30 +67,30 @@ void NPCController::OnFrame() {
 }
 
 void NPCController::Talk() {
-  constexpr float Eyes = 1.3f, Away = 3.2f;
-  CameraIn2DZhucheng::Instance->Approach(Object(), Eyes * row.Scale, Away);
-  switch (row.Type) {
-    case Cat:
-      return MainScene::Instance->Talk();
-    case Rankings:
-      return Screens::Open("RankingList", 1);
-    case Mailbox:
-      return Screens::Open("MailListUI");
-    case Mayor:
-      return ShowTower();
-  }
-  MainScene::Instance->StayFor(3);
+  constexpr float Eyes = 1.5f, Away = 3.2f;
+  MainScene::Instance->HideLeftJoy();
+  MainScene::NotSeeOtherPlayer(Object());  // he may stand between
+  if (PaopaoObj) PaopaoObj->SetActive(false);
+  if (row.Type == Mayor) return ShowTower();
+  MainScene::Approach(Object(), {.place = {0, Eyes * row.Scale, Away}, .turn = {4, 180, 0}});
+  if (row.Type == Cat) NPCUI::Show(this);
+  if (row.Type == Rankings) Screens::Open("RankingList", 1);
+  if (row.Type == Mailbox) Screens::Open("MailListUI");
 }
 
-// He points at it, and the camera looks past him.
+void NPCController::LeaveNpc() {
+  if (PaopaoObj) PaopaoObj->SetActive(true);
+  if (row.Type != Mayor) return;
+  Object().SetEulerDegrees({0, row.Angle, 0});
+  Move("ZCClick");
+}
+
+// He points at it, and the camera looks over his shoulder.
 void NPCController::ShowTower() {
-  constexpr float Waist = 0.8f, Behind = 4.6f;
-  constexpr double Moment = 8;
   const Vec3 tower = ZhuchengController::Instance->Tower->Position();
   Object().LookAt({tower.x, Position().y, tower.z});
-  After(Moment, [this] { Object().SetEulerDegrees({0, row.Angle, 0}); });
   Move("PveNpcZhidian");
   AudioManager::PlayAudio(AudioName::市长);
-  CameraIn2DZhucheng::Instance->Approach(Object(), Waist, -Behind);
-  MainScene::Instance->Talk({"欢迎来到广场！想战斗的话，就去那座涂鸦塔，对手都在那里等你。"});
+  MainScene::Approach(Object(), {.place = {2.6f, 1, -4.6f}, .turn = {0, -26, 0}});
+  NPCUI::Show(this, {"欢迎来到广场！想战斗的话，就去那座涂鸦塔，对手都在那里等你。"});
 }

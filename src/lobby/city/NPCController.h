@@ -9,7 +9,8 @@ class NPCController : public PlayerController {
   enum Type { Cat = 1, Rankings, Mailbox, Mayor };
   static Ref<NPCController> Make(const NPCData& row);
   const NPCData& Row() const { return row; }
-  void Talk();  // the player has come to it
+  void Talk();      // the player has come to it
+  void LeaveNpc();  // and goes on
   void OnStarted() override;
   void OnFrame() override;
 

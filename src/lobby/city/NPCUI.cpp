@@ -3,10 +3,7 @@
 #include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/Role.h"
-#include "engine/ui/widgets.h"
-#include "lobby/city/CameraIn2DZhucheng.h"
-
-static const RegisterComponent<NPCUI> registered;
+#include "lobby/city/NPCController.h"
 
 namespace {
 
@@ -76,29 +73,36 @@ std::vector<std::string_view> NPCUI::LinesFor(int level, int day, int& group) {
   return lines;
 }
 
-void NPCUI::Show() {
-  const auto today = std::chrono::weekday(std::chrono::floor<std::chrono::days>(TimeAction::DeviceTime()));
-  const int level = GameCache::GameUserInfo->roleInfo->level, day = static_cast<int>(today.iso_encoding());
-  std::vector<std::string_view> tips = LinesFor(level, day, Group);
-  if (tips.empty()) tips = LinesFor(level, day, Group);  // only the other group has something for today
-  Say(std::move(tips));
+void NPCUI::Show(const Ref<NPCController>& npcController, std::vector<std::string_view> lines) {
+  Open("npcui",
+       [=](NPCUI& window) {
+         window.NpcController = npcController;
+         window._currentContent = lines;
+       },
+       {.once = true});
 }
 
-void NPCUI::Say(std::vector<std::string_view> said) {
-  lines = std::move(said);
-  idx = 0;
-  Next->BindClick([this] { ChangeContent(); });
-  Leave->BindClick([this] { LeaveNpc(); });
-  Object().SetActive(true);
+std::vector<std::string_view> NPCUI::Tips() {
+  const auto today = std::chrono::weekday(std::chrono::floor<std::chrono::days>(TimeAction::DeviceTime()));
+  const int level = GameCache::GameUserInfo->roleInfo->level, day = static_cast<int>(today.iso_encoding());
+  const std::vector<std::string_view> tips = LinesFor(level, day, Group);
+  return tips.empty() ? LinesFor(level, day, Group) : tips;  // perhaps only the other group has something for today
+}
+
+void NPCUI::OnStarted() {
+  UIWrapper& window = *Window();
+  for (const char* const button : {"Close", "Guider/Close"}) window[button]->BindClick([this] { LeaveNpc(); });
+  window["Guider/Next"]->BindClick([this] { ChangeContent(); });
   ChangeContent();
 }
 
 void NPCUI::ChangeContent() {
-  if (idx >= lines.size()) return LeaveNpc();
-  Desc->Set(lines[idx++]);
+  UIWrapper& guider = *(*Window())["Guider"];
+  if (idx >= _currentContent.size()) return guider.Hide();
+  guider["TalkBG/Desc"]->SetText(_currentContent[idx++]);
 }
 
 void NPCUI::LeaveNpc() {
-  Object().SetActive(false);
-  if (CameraIn2DZhucheng::Instance) CameraIn2DZhucheng::Instance->Return();
+  if (NpcController) NpcController->LeaveNpc();
+  Close();
 }

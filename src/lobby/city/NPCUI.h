@@ -3,16 +3,15 @@
 
 #include "ui/UILogic.h"
 
-class Text;
+class NPCController;
 
-class NPCUI : public UIMonoBase {
+class NPCUI : public UISingleton<NPCUI> {
  public:
-  Ref<Text> Desc;
-  Ref<UIWrapper> Next, Leave;
-  FIELDS_AFTER(UIMonoBase, Desc, Next, Leave)
+  NPCUI() { UIType = UITypes::界面; }
+  static void Show(const Ref<NPCController>& npcController, std::vector<std::string_view> lines = Tips());
+  void OnStarted() override;
 
-  void Show();  // the cat's
-  void Say(std::vector<std::string_view> said);
+  static std::vector<std::string_view> Tips();  // the cat's, for today
   // The lines for a level on a day of the week (1 Monday to 7 Sunday). Those of two groups take turns: `group` changes
   // when the other one has something to say as well.
   static std::vector<std::string_view> LinesFor(int level, int day, int& group);
@@ -20,7 +19,8 @@ class NPCUI : public UIMonoBase {
  private:
   void ChangeContent();
   void LeaveNpc();
-  std::vector<std::string_view> lines;
+  Ref<NPCController> NpcController;
+  std::vector<std::string_view> _currentContent;
   size_t idx = 0;
   static inline int Group = 1;
 };

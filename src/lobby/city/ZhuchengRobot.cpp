@@ -39,9 +39,9 @@ struct Pastime {
   Vec3 middle, reach;
 };
 static constexpr Pastime Pastimes[] = {
-    {10, Pastime::Stroll, {0, 0, 0}, {11, 0, 7}},       // over the square
-    {5, Pastime::Stroll, {0, 0, 9.2f}, {1, 0, 0}},      // to the tower, where the fights are
-    {5, Pastime::Stroll, {-9.5f, 0, 9}, {3, 0, 0.5f}},  // past the shop's windows
+    {10, Pastime::Stroll, {0, 0, 46}, {14, 0, 12}},   // over the square
+    {5, Pastime::Stroll, {0, 2.36f, 21}, {1, 0, 1}},  // to the tower, where the fights are
+    {5, Pastime::Stroll, {26.5f, 0, 31}, {1, 0, 6}},  // past the shops' windows
     {50, Pastime::Stand, {}, {}},
     {5, Pastime::Rest, {}, {}},  // on a bench
 };

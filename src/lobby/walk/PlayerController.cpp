@@ -28,6 +28,10 @@ void PlayerController::Wear(const CharacterLook& look) {
   });
 }
 
+void PlayerController::SetLayer(int layer) const {
+  if (PersonTf) PersonTf->SetLayerBelow(layer);
+}
+
 void PlayerController::SetWalk(bool walks) {
   if (walks == isWalk || !PersonTf) return;
   isWalk = walks;

@@ -11,6 +11,7 @@ class PlayerController : public Component {
  public:
   Ref<SceneObject> NamePoint;  // over the head
   void Wear(const CharacterLook& look);
+  void SetLayer(int layer) const;  // of his figure
   void SetWalk(bool walks);
   bool Walks() const { return isWalk; }
   // A move of his figure and all that it wears, such as "Sit".

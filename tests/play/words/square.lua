@@ -19,16 +19,16 @@ function meet(name, calls)
   end)
   if calls then
     press("ZhuChengUI(Clone)/Chat/City")
-    press("MainScene(Clone)/Side/Call")
+    press("Zhucheng(Clone)/Square/Side/Call")
     press("CustomInviteFriend(Clone)/Panel/List/Viewport/Content/00/Invite")
     press("CustomInviteFriend(Clone)/Panel/Close")
   else
     accept()
   end
-  there("MainScene(Clone)/Back")
+  there("Zhucheng(Clone)/Back")
   waitfor(function() return friend end)
   wait(1)
-  local stick = find(windows .. "MainScene(Clone)/UILeftJoy1/LeftJoyImage")
+  local stick = find(windows .. "Zhucheng(Clone)/LeftJoy1/LeftJoyImage")
   stick:press()
   stick:drag(0, 60)
   wait(1.2)
@@ -39,7 +39,7 @@ function meet(name, calls)
   end)
   shot("friend.png")
   waitfor(function()  -- somebody may walk past, before his plate
-    local plate = call("MainScene.PlateOf", find(windows .. "MainScene(Clone)"), name)
+    local plate = call("MainScene.PlateOf", find(windows .. "Zhucheng(Clone)"), name)
     if not greets and plate and plate:free() then plate:click() end
     return greets
   end)
