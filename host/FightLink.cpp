@@ -195,7 +195,8 @@ void FightLink::Join(ServedFight* fight, const JoinServer& join, const GameObjec
     server.host.After(SeesTheMap, [&server = server, role = role] {
       if (ServedFight* const watched = server.FightOf(role)) server.TellNews(*watched, {.ow = watched->Decider()});
     });
-  for (const GameObject::Ptr& missed : fight->KeptSince(join.since.value_or(0))) Respond("f", missed);
+  for (const GameObject::Ptr& missed : fight->KeptSince(join.since.value_or(0)))
+    Respond(Command::DataForwardCMD, missed);
 }
 
 }  // namespace host

@@ -281,12 +281,14 @@ std::shared_ptr<FightLink> FightServer::LinkOf(int role) const {
 // In their order, as TCP has them; what a packet would have lost comes later.
 void FightServer::Relay(const ServedFight& fight, const GameObject::Ptr& message, int sender) {
   const Rule* const rule = host.rules.Find("fight:down");
-  if (!rule) return Tell(fight.Audience(), "f", message, sender);
+  if (!rule) return Tell(fight.Audience(), Command::DataForwardCMD, message, sender);
   const auto numbers = Split(rule->argument, ",");
   const bool lost = numbers.size() > 2 && static_cast<int>(random() % 100) < ToInt(numbers[2]);
   const double now = static_cast<double>(Now()) / 1000, arrives = now + (ToInt(numbers[0]) + (lost ? 250 : 0)) / 1000.0;
   lastRelay = std::max(lastRelay + 1e-4, arrives);
-  host.After(lastRelay - now, [this, roles = fight.Audience(), message, sender] { Tell(roles, "f", message, sender); });
+  host.After(lastRelay - now, [this, roles = fight.Audience(), message, sender] {
+    Tell(roles, Command::DataForwardCMD, message, sender);
+  });
 }
 
 void FightServer::Tick() {
@@ -305,7 +307,7 @@ void FightServer::Tick() {
     if (!fight->HasBegun()) continue;
     if (ticks % TicksBetweenTimes == 0) TellTime(*fight);
     if (ticks % TicksBetweenShares == 0) ShareRobots(*fight);
-    const GameObject message = FightLink::Message("r", fight->Picture(host.plain));
+    const GameObject message = FightLink::Message(Command::DataForwardFreqCMD, fight->Picture(host.plain));
     const auto packet = std::make_shared<Bytes>();
     message.WriteTo(*packet);
     for (const int role : fight->Audience())

@@ -13,6 +13,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "host/Host.h"
+#include "host/Rendezvous.h"
 
 namespace {
 
@@ -63,11 +64,12 @@ void Open(const host::Host& host) {
 // With --child, for tests, it ends with its standard input, and takes more rules while it runs.
 // With --newcomers new roles have no name yet and begin with their first lessons.
 // With --plain the fight server does without what its clients can do without: docs/fights.md
+// With --p2p players who log in at port 2280, by role and session, find each other for links without these servers.
 int main(int argc, char** argv) {
   using host::Host;
   Host::Options options;
   std::string rules;
-  bool child = false, stay = false;
+  bool child = false, stay = false, meet = false;
   char** program = nullptr;
   for (int i = 1; i < argc && !program; ++i) {
     const std::string_view option = argv[i];
@@ -75,6 +77,7 @@ int main(int argc, char** argv) {
     if (option == "--newcomers") options.newcomers = true;
     if (option == "--plain") options.plain = true;
     if (option == "--stay") stay = true;
+    if (option == "--p2p") meet = true;
     if (i + 1 == argc) break;
     if (option == "--http") options.httpPort = ToInt(argv[++i]);
     if (option == "--logic") options.logicPort = ToInt(argv[++i]);
@@ -96,6 +99,13 @@ int main(int argc, char** argv) {
     asio::io_context loop;
     Host host(loop, options);
     if (!rules.empty()) host.SetRules(Json::Parse(rules).value());
+    std::optional<host::Rendezvous> meeting;
+    if (meet)
+      meeting.emplace(loop, host::Rendezvous::Endpoint(host.Here(0).address(), P2PConsts::SRV_PORT),
+                      [&host](const LoginMessage& login) {
+                        const host::Player* const player = host.state.BySession(login.password);
+                        return player && std::to_string(player->id) == login.userName;
+                      });
     only.Say("http://" + host.Address());
     std::printf("%d %d\n", host.httpPort, host.logicPort);
     if (options.machine != Host::Options().machine) Open(host);

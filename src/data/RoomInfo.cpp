@@ -122,6 +122,7 @@ void RoomInfo::Clean() {
   state = RoomStatus::创建;
   fightServer.clear();
   RoomUserList.clear();
+  willDetailPiexlDataOfWatchBattle.clear();
   isWatchBattleStyle = false;
 }
 

@@ -12,6 +12,7 @@
 #include "data/FightRules.h"
 #include "data/MapItemData.h"
 #include "data/Outfit.h"
+#include "data/PiexlIndex.h"
 #include "data/TeamColours.h"
 #include "engine/base/event.h"
 #include "engine/base/json.h"
@@ -28,6 +29,7 @@ class RoomUserInfo : public Tracked {
   Ref<::PlayerInfo> PlayerInfo;  // the fighter of the running fight
   Ref<PlayerControllerManager> pcm;
   int gid = 0, cid = 0;  // role id; negative for robots
+  std::string ip;        // of his machine, for a direct link; empty unless a server tells it
   bool online = true, isOwner = false, Ready = false;
   bool isRobot = false;
   int robotControllerID = 0;       // the role whose client drives this robot
@@ -107,6 +109,8 @@ class RoomInfo {
   std::vector<int> DtsBombardmentList;
   int DtsItemPlan = 0, DtsNarrowID = 0;
   bool isWatchBattleStyle = false;
+  // Ink that lies there when the map of such a fight is made.
+  std::vector<PiexlIndex> willDetailPiexlDataOfWatchBattle;
   std::vector<int> canUseLocList;  // seats that the room's screen offers
   int tp = 0;                      // of the last message
 

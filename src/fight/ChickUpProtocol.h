@@ -13,7 +13,7 @@ struct ChickUpProtocol : MightUpProtocol {
   std::vector<DTSItem> DtsChangeItem;      // what somebody wants to change
 
   ChickUpProtocol() { PlayerAndRobotsAtLoc.resize(ChickMaxUser); }
-  const char* Command() const override { return "chick"; }
+  const char* Command() const override { return ::Command::ChickDataForward; }
   Bytes ToRightAlignByteArray() const override;
   bool FromBytes(std::span<const uint8_t> bytes) override;
 

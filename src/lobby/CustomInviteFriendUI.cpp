@@ -10,7 +10,7 @@
 #include "data/TeamInfo.h"
 #include "engine/ui/widgets.h"
 #include "lobby/InviteTool.h"
-#include "lobby/city/P2PManager.h"
+#include "lobby/city/SquareFriends.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "ui/EmptyList.h"
@@ -151,5 +151,5 @@ void CustomInviteFriendUI::Invite(const RoleFriend& person) {
                        ShowInviteBtn();
                      }};
   if (roomMatchType != RoomMatchType::None) return ServerAPI::TeamOPInvite(person.FriendID, told);
-  if (P2PManager::Instance) P2PManager::Instance->Call(person.FriendID, told);
+  if (SquareFriends::Instance) SquareFriends::Instance->Call(person.FriendID, told);
 }

@@ -8,7 +8,7 @@
 #include "data/ShopRows.h"
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
-#include "lobby/city/P2PManager.h"
+#include "lobby/city/SquareFriends.h"
 #include "lobby/walk/MatchRoomOtherPlayerManager.h"
 #include "lobby/walk/MatchRoomPlayerManager.h"
 #include "net/ServerAPI.h"
@@ -65,7 +65,7 @@ std::vector<const Item*> MatchRoomJHItem::All(TbItemSubType2 kind) {
 }
 
 void MatchRoomJHItem::SendJHToServer(const Item& item) {
-  if (const Ref<P2PManager> square = P2PManager::Instance) return square->Dance(item);
+  if (const Ref<SquareFriends> square = SquareFriends::Instance) return square->Dance(item);
   const Ref<MatchRoomPlayerManager> self = MatchRoomPlayerManager::Instance;
   if (!self) return;
   if (Time::Now() < NextCanClickTime) return Msg::Show("操作频繁");

@@ -13,7 +13,7 @@
 #include "lobby/city/MainScene.h"
 #include "lobby/city/NPCController.h"
 #include "lobby/city/OtherPlayerController.h"
-#include "lobby/city/P2PManager.h"
+#include "lobby/city/SquareFriends.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
 #include "net/ServerAPI.h"
 #include "startup/Loading.h"
@@ -83,7 +83,7 @@ void ZhuchengController::Furnish() {
   for (const auto& [id, chair] : ChairAndHandrailController::ChairAndHandrails)
     MainScene::Instance->AddPlate(
         chair->Object(), "坐下", [chair] { ZhuchengPlayerManager::Instance->SitDown(*chair); }, true);
-  Object().Add<P2PManager>();
+  Object().Add<SquareFriends>();
   // Friends who are online, and then whoever is well known.
   ServerAPI::FriendOPGetOnLineFriendList({*this, [this](const Reply& friends) {
                                             constexpr int Levels = 1, Everybody = 1;
@@ -137,7 +137,7 @@ std::vector<Ref<CityPerson>> ZhuchengController::Players() const {
 
 // Who is here himself is greeted, and may greet back. Of the others one sees who they are.
 void ZhuchengController::Meet(const Ref<OtherPlayerController>& other) {
-  if (other->IsHere()) return P2PManager::Instance->Greet(*other);
+  if (other->IsHere()) return SquareFriends::Instance->Greet(*other);
   other->ZCClick();
   MainScene::Instance->ShowPerson(other->Object(), other->GameUserID);
 }

@@ -8,6 +8,7 @@
 #include "engine/base/guard.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"
+#include "net/FightLinkClient2.h"
 #include "net/SocketLogic.h"
 
 using namespace std::chrono;
@@ -25,6 +26,19 @@ void FightLinkUtil::Send(std::string_view cmd, const Json& params, OnReply callB
     if (reply && items.IsArray() && !reply.json.Has("isdzp")) GetItemUI::Show(items.Items(), {}, true);
   };
   SocketLogic::Send(ByName, body, {*SocketLogic::Instance, answered});
+}
+
+void FightLinkUtil::SendFightMessage(std::string_view cmd, const Json& params) { Send(cmd, params, {}); }
+
+void FightLinkUtil::Send2(const std::string& cmd, const std::string& source, GameObject::Ptr param, Answer callBack) {
+  if (const Ref<FightLinkClient2> link = FightLinkClient2::Instance)
+    link->Ask(cmd, source, std::move(param), std::move(callBack));
+  else if (callBack)
+    callBack(nullptr);
+}
+
+void FightLinkUtil::SendFightMessage2(const std::string& cmd, GameObject::Ptr param, bool isUdp) {
+  if (const Ref<FightLinkClient2> link = FightLinkClient2::Instance) link->Send(cmd, std::move(param), isUdp);
 }
 
 std::string UtilTool::GetExceptionMsg(const std::exception* ex, std::string_view backStr) {

@@ -63,7 +63,7 @@ class Client {
     shot.EndPos = {14, 2, 3};
     shot.SkillMsgIdx = 7;
     InkMessage ink;
-    ink.stamps.assign(6, {.picture = 1, .radius = 9, .x = 400, .y = 300});
+    ink.stamps.assign(6, {.indexX = 400, .indexY = 300, .textureIndexInList = 1, .round = 9});
     ByteWriter packet;
     packet.I32(role);
     packet.I16(2);

@@ -288,7 +288,7 @@ TEST_F(SeenByOthers, TheInkOfALongFightMayComeAtOnce) {
   for (int i = 0; i < Messages; ++i) {
     const auto ink = std::make_shared<InkMessage>();
     ink->moment = static_cast<uint32_t>(i + 1);
-    ink->stamps.push_back({.x = static_cast<int16_t>(i % width), .y = static_cast<int16_t>(i / width)});
+    ink->stamps.push_back({.indexX = static_cast<int16_t>(i % width), .indexY = static_cast<int16_t>(i / width)});
     copy.oLeftJoyOperating->ISFMessageOne(i * 0.05, ink);
   }
   copy.oLeftJoyOperating->ISFMessageOne(Messages * 0.05, std::make_shared<SeenMessage>());

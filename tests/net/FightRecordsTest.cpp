@@ -6,6 +6,7 @@
 #include "data/FightRules.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
+#include "data/ZhuchengUserInfo.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/base/random.h"
@@ -13,12 +14,15 @@
 #include "fight/ChickUpProtocol.h"
 #include "fight/link/ChickDownProtocol.h"
 #include "fight/link/FightProtocol.h"
+#include "fight/link/FighterMessages.h"
 #include "fight/link/InFightMessages.h"
 #include "fight/link/MightDownProtocol.h"
 #include "fight/link/MightUpProtocol.h"
 #include "fight/link/ModeMessages.h"
 #include "fight/link/MonsterMessageManager.h"
+#include "fight/link/PlayerOper.h"
 #include "fight/link/Queues.h"
+#include "fight/link/ServerEventListener.h"
 #include "fight/link/SharedInk.h"
 #include "fight/skills/SkillMessage.h"
 #include "host/Room.h"
@@ -402,18 +406,27 @@ Message Made(auto set) {
 }
 
 // Byte for byte, as others know them.
-TEST(InFightMessagesTest, WhatModesTell) {
+TEST(InFightMessagesTest, WhatModesAndFightersTell) {
   const auto car = Made<StationValueMessage>([](auto& told) { told.LeftValue = 99, told.RightValue = 37; });
   const auto area = Made<GrabLandScoreMessage>([](auto& told) { told.isLeftColor = 1, told.leftScore = 7; });
   const auto box = Made<RandomPopMessage>([](auto& told) { told.buffIndexInList = 2, told.buffID = 300; });
   const auto risen = Made<GenerateItemMessage>([](auto& told) { told.IntArray = {7, 9}; });
   const auto burst = Made<ItemDieMessage>([](auto& told) { told.place = 3, told.by = Robot; });
+  const auto stands = Made<LeftJoyMessage>([](auto& told) { told.MoveTime = 0.005f; });
+  const auto walks = Made<LeftJoyMessage>(
+      [](auto& told) { told.MoveTime = 0.1f, told.Joy = JoystickState::移动, told.JoyVec = {1, -1.5f}; });
+  const auto turns = Made<RightJoyMessage>([](auto& told) { told.EulerAngles.y = 359.5f; });
+  const auto map = Made<MapIndexMessage>([](auto& told) { told.dic = {{7, 3, -1}}; });
   const std::pair<const BaseMessage*, Bytes> told[] = {
       {&car, {0x27, 0x27, 0, 0, 0, 99, 0, 0, 0, 37}},
       {&area, {0x27, 0x2A, 1, 7, 0}},
       {&box, {0x27, 0x2B, 0, 2, 1, 44}},
       {&risen, {0x36, 0xB1, 0, 0, 0, 2, 0, 0, 0, 7, 0, 0, 0, 9}},
       {&burst, {0x36, 0xB2, 0, 0, 0, 3, 0xFF, 0xFF, 0xFF, 0xFB}},
+      {&stands, {0x27, 0x17, 0}},
+      {&walks, {0x27, 0x17, 10, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0xFF, 0xFF}},
+      {&turns, {0x27, 0x12, 0xEF}},
+      {&map, {0x4E, 0x21, 0, 0, 0, 1, 0, 0, 0, 7, 3, 0xFF, 0xFF}},
   };
   for (const auto& [message, bytes] : told) {
     EXPECT_EQ(InFightMessages::WriteCmd(*message), bytes);
@@ -472,6 +485,37 @@ TEST(ServedFightOf, AModeEndsAsItsClientTells) {
   EXPECT_EQ(balloons->Score(0), 0) << "Anna doesn't run her";
   balloons->Hear(Berta, told(Berta, burst));
   EXPECT_EQ(balloons->Score(0), 1);
+}
+
+TEST(ServerEventListenerTest, KnowsWhoIsInTheCity) {
+  Scope scope;
+  std::string changes;
+  ZhuchengUserInfo::Changed.Add(scope,
+                                [&](const ZhuchengUserInfo&, const std::string& field) { changes += field + " "; });
+  GameObject user;
+  user.Put("gid", Berta).Put("zc", 2).Put("sitID", 3);
+  EXPECT_FALSE(ServerEventListener::ZhuchengUserInfoFmt(user)) << "nobody has told of her yet";
+  const ZhuchengUserInfo* const berta = ServerEventListener::ZhuchengUserInfoFmt(user.Put("zc", 1));
+  ASSERT_TRUE(berta);
+  EXPECT_TRUE(berta->pos.x >= 7.46f && berta->pos.x <= 13.46f && berta->pos.y == 0.211f);
+  GameObject news;
+  news.Put("gid", Berta).Put("zc", 2).Put("x", 1.0f).Put("y", 0.0f).Put("z", 2.0f).Put("name", std::string("墨"));
+  ServerEventListener::ZhuchengUserInfoFmt(news);
+  EXPECT_EQ(berta->pos, Vec3(1, 0, 2));
+  EXPECT_TRUE(berta->name == "墨" && berta->sitID == 3);
+  EXPECT_EQ(changes, "gid sitID gid name ") << "who sits doesn't move";
+}
+
+TEST(PlayerOperTest, EachHandIsAByte) {
+  for (int value = 0; value <= 255; ++value) {
+    PlayerOper hands;
+    hands.SetLeftValue(static_cast<uint8_t>(value));
+    hands.SetRightValue(static_cast<uint8_t>(value));
+    const bool isAngle = value <= 180, isButton = value >= 240 && value <= 245;
+    EXPECT_EQ(hands.LeftValue(), isAngle ? value : 255);
+    EXPECT_EQ(hands.RightValue(), isAngle || isButton || value == 255 ? value : 0);
+    EXPECT_EQ(hands.IsHaveOper(), isButton) << value;
+  }
 }
 
 TEST(InFightMessagesTest, ComeBackAsTheyWere) {

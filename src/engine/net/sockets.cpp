@@ -49,6 +49,10 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
     Watch();
     Try(host, port, otherwise);
   }
+  void Start(tcp::socket accepted) {
+    socket = std::move(accepted);
+    Connected({});
+  }
 
   void Send(Bytes bytes) {
     asio::post(Network(), [self = shared_from_this(), bytes = std::move(bytes)]() mutable {
@@ -207,6 +211,62 @@ Bytes TcpSocket::Receive() {
 }
 
 void TcpSocket::Close() { connection->Close(); }
+
+// Lives on the network thread, too.
+class TcpDoor : public std::enable_shared_from_this<TcpDoor> {
+ public:
+  explicit TcpDoor(int wanted)
+      : acceptor(Network(), tcp::endpoint(tcp::v4(), static_cast<uint16_t>(wanted))),
+        port(acceptor.local_endpoint().port()) {}
+
+  void Accept() {
+    acceptor.async_accept([self = shared_from_this()](const asio::error_code& fault, tcp::socket socket) {
+      if (fault) return;
+      const auto connection = std::make_shared<TcpConnection>(SendTime);
+      connection->Start(std::move(socket));
+      {
+        const std::lock_guard lock(self->mutex);
+        self->came.push_back(connection);
+      }
+      self->Accept();
+    });
+  }
+
+  std::mutex mutex;
+  std::vector<std::shared_ptr<TcpConnection>> came;
+  tcp::acceptor acceptor;
+  const int port;
+
+ private:
+  static constexpr float SendTime = 5;  // seconds
+};
+
+std::shared_ptr<TcpListener> TcpListener::Open(int port) {
+  std::shared_ptr<TcpListener> listener(new TcpListener);
+  try {
+    listener->door = std::make_shared<TcpDoor>(port);
+  } catch (const asio::system_error&) {
+    return nullptr;
+  }
+  listener->door->Accept();
+  return listener;
+}
+
+TcpListener::~TcpListener() {
+  if (door) asio::post(Network(), [door = door] { door->acceptor.close(); });
+}
+
+int TcpListener::Port() const { return door->port; }
+
+std::vector<std::shared_ptr<TcpSocket>> TcpListener::Accept() {
+  std::vector<std::shared_ptr<TcpSocket>> sockets;
+  const std::lock_guard lock(door->mutex);
+  for (auto& connection : std::exchange(door->came, {})) {
+    sockets.emplace_back(new TcpSocket);
+    sockets.back()->connection = std::move(connection);
+  }
+  return sockets;
+}
 
 // UDP
 

@@ -29,8 +29,22 @@ class TcpSocket {
   void Close();
 
  private:
+  friend class TcpListener;
   TcpSocket() = default;
   std::shared_ptr<class TcpConnection> connection;
+};
+
+// Takes in who connects from other machines, or this one.
+class TcpListener {
+ public:
+  static std::shared_ptr<TcpListener> Open(int port);  // 0: any free one; null when another program has it
+  ~TcpListener();
+  int Port() const;
+  std::vector<std::shared_ptr<TcpSocket>> Accept();  // who came since the last call
+
+ private:
+  TcpListener() = default;
+  std::shared_ptr<class TcpDoor> door;
 };
 
 class UdpSocket {

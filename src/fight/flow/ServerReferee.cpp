@@ -20,7 +20,6 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/link/FightFrames.h"
-#include "fight/link/FightLinkClient2.h"
 #include "fight/link/FightProtocol.h"
 #include "fight/link/FightVoice.h"
 #include "fight/link/NetComponent.h"
@@ -30,6 +29,9 @@
 #include "lobby/LuanDouFuhuodian.h"
 #include "login/ShowPing.h"
 #include "modes/MonstersManager.h"
+#include "net/FightLinkClient2.h"
+#include "net/FightLinkKeys.h"
+#include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "net/SocketLogic.h"
 #include "startup/LiveForEver.h"
@@ -49,7 +51,7 @@ Routine TellInLobby(std::string message) {
 bool PushesTowers() { return GameCache::RoomInfo->MFightStyle() == FightStyle::推塔; }
 
 // What one does to towers and cannon.
-void Tell(const PlayerInfo& by, const IMode::Deed& deed, FightFrames& frames, FightLinkClient2& link) {
+void Tell(const PlayerInfo& by, const IMode::Deed& deed, FightFrames& frames) {
   enum Step { Board, Aim, Fire };
   const auto target = static_cast<uint8_t>(deed.size() > 2 ? deed[2] : 0);
   const auto wish = std::make_shared<GameObject>();
@@ -61,7 +63,7 @@ void Tell(const PlayerInfo& by, const IMode::Deed& deed, FightFrames& frames, Fi
     if (deed[1] == Board) wish->Put("isSit", true);
     if (deed[1] == Aim) wish->Put("turnToMonsterLoc", target);
     if (deed[1] == Fire) wish->Put("attackToMonsterLoc", target);
-    link.SendFightMessage2("TowerCannonData", wish);
+    FightLinkUtil::SendFightMessage2("TowerCannonData", wish);
   }
 }
 
@@ -206,7 +208,8 @@ Routine ServerReferee::TryToJoin(bool comesBack, GameObject::Ptr& answer) {
     OnExtensionCallBack(command, message);
   });
   const auto told = std::make_shared<std::optional<GameObject::Ptr>>();
-  link->Send2("JoinServer", JoinRequest(comesBack), [told](const GameObject::Ptr& data) { *told = data; });
+  FightLinkUtil::Send2("JoinServer", "JoinServer", JoinRequest(comesBack),
+                       [told](const GameObject::Ptr& data) { *told = data; });
   co_await Until([this, told] { return told->has_value() || IsGone(); });
   answer = told->value_or(nullptr);
   // It lets him in and doesn't want him: the fight has ended there.
@@ -257,7 +260,7 @@ void ServerReferee::Welcome(const GameObject& answer, bool comesBack, bool anew)
     Restore(news);
     wasHere |= !news.xyz.value_or("").empty();
     if (anew && !FellMeanwhile()) StandWhereHeWas(news);
-    messages->Repeat(*link, Time::Real());
+    messages->Repeat(Time::Real());
   }
   SendSetFightRoomInfo();
 }
@@ -282,7 +285,7 @@ void ServerReferee::SendSetFightRoomInfo() {
     Debuger::Log("___复活点个数mlc:{}", LuanDouFuhuodian::Count());
     told->Put("mlc", LuanDouFuhuodian::Count());
   }
-  link->Send2("SetFightRoomInfo", told, {});
+  FightLinkUtil::Send2("SetFightRoomInfo", "SetFightRoomInfo", told, {});
 }
 
 GameObject::Ptr ServerReferee::JoinRequest(bool rejoin) const {
@@ -331,7 +334,9 @@ void ServerReferee::MoveTo(const std::string& other) {
 }
 
 void ServerReferee::OnExtensionCallBack(const std::string& command, const GameObject::Ptr& message) {
-  if (command == "r" || command == "f" || command == "td") return DataForward(*message);
+  if (command == Command::DataForwardFreqCMD || command == Command::DataForwardCMD ||
+      command == Command::TowerDataForwardCmd)
+    return DataForward(*message);
   if (command == "v") return voice->Hear(message->As<VoiceNews>());
   if (command == "TowerCannonData" && IMode::Instance && IMode::Instance->hasBegun)
     return IMode::Instance->ProcessTowerCannonData(*message);
@@ -359,9 +364,9 @@ void ServerReferee::EachFrame() {
   KeepTime();
   if (!link || !link->IsOpen() || GameCache::RoomInfo->isWatchBattleStyle) return;
   TellMode();
-  voice->EachFrame(*link);
-  messages->Send(*link);
-  if (!IsTimeOver()) frames->Send(*link);
+  voice->EachFrame();
+  messages->Send();
+  if (!IsTimeOver()) frames->Send();
 }
 
 // Who has come, or come back, doesn't know how it stands.
@@ -395,7 +400,7 @@ void ServerReferee::Bite(PlayerControllerManager& fighter, int monster, int weap
 
 void ServerReferee::Tell(const PlayerInfo& sender, std::shared_ptr<BaseMessage> message) {
   const auto deed = std::dynamic_pointer_cast<DeedMessage>(message);
-  if (deed && PushesTowers() && link) return ::Tell(sender, deed->numbers, *frames, *link);
+  if (deed && PushesTowers() && link) return ::Tell(sender, deed->numbers, *frames);
   messages->AddMessageInCacheList(sender.UserId, std::move(message));
 }
 
@@ -419,12 +424,12 @@ void ServerReferee::Finish() {
 
 // The last shots still land, and everybody sees their ink.
 void ServerReferee::AfterEnd() {
-  if (link && link->IsOpen() && !GameCache::RoomInfo->isWatchBattleStyle) messages->Send(*link);
+  if (link && link->IsOpen() && !GameCache::RoomInfo->isWatchBattleStyle) messages->Send();
 }
 
 void ServerReferee::LeaveFightServer() {
   AfterEnd();
-  if (link) link->Send2("LeaveServer", std::make_shared<GameObject>(), {});
+  FightLinkUtil::Send2("LeaveServer", "LeaveServer", std::make_shared<GameObject>(), {});
 }
 
 // Who looks on isn't expected, and stays.

@@ -16,7 +16,6 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/IMode.h"
 #include "fight/link/ChickDownProtocol.h"
-#include "fight/link/FightLinkClient2.h"
 #include "fight/link/FightProtocol.h"
 #include "fight/link/LeftJoyOperating.h"
 #include "fight/link/MightUpProtocol.h"
@@ -25,6 +24,7 @@
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillMessage.h"
 #include "fight/skills/SkillServers.h"
+#include "net/FightLinkUtil.h"
 
 namespace {
 
@@ -102,12 +102,12 @@ UpProtocolItem FightFrames::ItemOf(const PlayerControllerManager& fighter) {
 
 // Up
 
-void FightFrames::Send(FightLinkClient2& link) {
+void FightFrames::Send() {
   constexpr double Early = 0.005;
   if (Time::Real() < next - Early) return;
   next = std::max(next + MightUpProtocol::Frequency, Time::Real());
   const std::unique_ptr<MightUpProtocol> record = MightUpProtocol::Make(GameCache::RoomInfo->MFightStyle());
-  link.SendFightMessage(record->Command(), Fill(*record));
+  FightLinkUtil::SendFightMessage2(record->Command(), Fill(*record), true);
 }
 
 GameObject::Ptr FightFrames::Fill(MightUpProtocol& record) {

@@ -9,13 +9,12 @@
 #include "fight/link/MightDownProtocol.h"
 #include "fight/link/TowerUpProtocol.h"
 
-class FightLinkClient2;
 class PlayerControllerManager;
 struct Blow;
 
 class FightFrames {
  public:
-  void Send(FightLinkClient2& link);  // each frame
+  void Send();  // each frame
   void Take(const GameObject& picture);
   static UpProtocolItem ItemOf(const PlayerControllerManager& fighter);  // one that this client runs
   int16_t ServerClock() const { return serverMSGClock; }                 // of the last picture

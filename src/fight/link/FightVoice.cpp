@@ -11,8 +11,8 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUIVoiceChatOp.h"
-#include "fight/link/FightLinkClient2.h"
 #include "fight/link/FightProtocol.h"
+#include "net/FightLinkUtil.h"
 #include "startup/LiveForEver.h"
 #include "ui/GameKeys.h"
 #include "ui/Msg.h"
@@ -42,7 +42,7 @@ void FightVoice::Leave() {
 
 bool FightVoice::CanBeHeard() const { return Microphone::IsOpen(); }
 
-void FightVoice::EachFrame(FightLinkClient2& link) {
+void FightVoice::EachFrame() {
   constexpr double Pause = 1;  // who only listens says so that often
   if (!joined) return;
   bool othersSpeak = false;
@@ -52,14 +52,15 @@ void FightVoice::EachFrame(FightLinkClient2& link) {
     if (mate.source) mate.source->SetVolume(AudioManager::Audio() ? AudioManager::AudioVolume() : 0);
     if (const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(role)) fighter->head->ShowSpeaking(speaks);
   }
-  for (Bytes& packet : Microphone::Take(othersSpeak)) Say(link, std::move(packet));
-  if (Time::Real() > toldAt + Pause) Say(link, {});
+  for (Bytes& packet : Microphone::Take(othersSpeak)) Say(std::move(packet));
+  if (Time::Real() > toldAt + Pause) Say({});
 }
 
-void FightVoice::Say(FightLinkClient2& link, Bytes packet) {
+void FightVoice::Say(Bytes packet) {
   toldAt = Time::Real();
   said += !packet.empty();
-  link.SendFightMessage("v", GameObject::Of(VoiceNews{.u = Role::OwnId(), .n = said, .v = std::move(packet)}));
+  FightLinkUtil::SendFightMessage2(
+      "v", GameObject::Of(VoiceNews{.u = Role::OwnId(), .n = said, .v = std::move(packet)}), true);
 }
 
 void FightVoice::Hear(VoiceNews news) {

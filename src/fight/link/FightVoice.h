@@ -9,7 +9,6 @@
 #include "engine/audio/audio.h"
 #include "social/voice/YoumeUICtr.h"
 
-class FightLinkClient2;
 class TalkVoice;
 struct VoiceNews;
 
@@ -21,7 +20,7 @@ class FightVoice : public LiveVoice {
   void Leave() override;
   bool CanBeHeard() const override;
 
-  void EachFrame(FightLinkClient2& link);
+  void EachFrame();
   void Hear(VoiceNews news);
 
  private:
@@ -31,7 +30,7 @@ class FightVoice : public LiveVoice {
   };
   Mate& MateOf(int role);
   void Announce(int role);
-  void Say(FightLinkClient2& link, std::vector<uint8_t> packet);
+  void Say(std::vector<uint8_t> packet);
 
   std::map<int, Mate> mates;  // who has spoken, by role
   std::set<int> silenced;

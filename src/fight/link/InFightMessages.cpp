@@ -1,22 +1,14 @@
 #include "fight/link/InFightMessages.h"
 
+#include "fight/link/FighterMessages.h"
+#include "fight/link/MessageNumber.h"
 #include "fight/link/ModeMessages.h"
 #include "fight/link/SharedInk.h"
+#include "fight/link/UpProtocolItem.h"
 
 namespace {
 
-enum MessageNumber : uint16_t {
-  运输模式分数 = 10023,
-  Buff同步 = 10024,
-  Buff中断 = 10025,
-  抢地盘模式分数 = 10026,
-  Buff随机模式生成 = 10027,
-  施放技能 = 11000,
-  生成点位置 = 14001,
-  中立怪物死亡 = 14002,
-  Ink = 11005,  // these two only we have
-  Deed = 12000
-};
+constexpr MessageNumber Ink{11005}, Deed{12000};  // these two only we have
 
 constexpr float Farthest = 2000;      // metres
 constexpr float LargestValue = 1e8f;  // a weapon's number may be one
@@ -139,7 +131,8 @@ void Pass(auto& bytes, ItemDieMessage& balloon) { bytes(balloon.place), bytes(ba
 void Pass(auto& bytes, InkMessage& ink) {
   PassAs<int32_t>(bytes, ink.moment);
   PassCount<int16_t>(bytes, ink.stamps);
-  for (auto& [picture, radius, x, y] : ink.stamps) bytes(picture), bytes(radius), bytes(x), bytes(y);
+  for (auto& [x, y, picture, seat, radius] : ink.stamps)
+    PassAs<uint8_t>(bytes, picture), bytes(radius), bytes(x), bytes(y);
 }
 
 void Pass(auto& bytes, DeedMessage& deed) {
@@ -147,20 +140,64 @@ void Pass(auto& bytes, DeedMessage& deed) {
   for (int16_t& value : deed.numbers) bytes(value);
 }
 
-struct Kind {
+void Pass(auto& bytes, JoyUpdateMessage& stick) {
+  PassAs<uint8_t>(bytes, stick.joy1);
+  bytes(stick.joy1Vec.x), bytes(stick.joy1Vec.y);
+}
+
+void Pass(auto& bytes, LeftJoyMessage& move) {
+  auto time = static_cast<uint8_t>(move.MoveTime > 0.007f ? move.MoveTime * 100 + 0.001f : 0);
+  bytes(time);
+  move.MoveTime = static_cast<float>(time) / 100;
+  if (!time) return;
+  PassAs<uint8_t>(bytes, move.Joy);
+  Pass(bytes, move.Position);
+  if (move.Joy != JoystickState::结束) PassAs<int16_t>(bytes, move.JoyVec.x), PassAs<int16_t>(bytes, move.JoyVec.y);
+}
+
+void Pass(auto& bytes, RightJoyMessage& turn) {
+  auto told = static_cast<uint8_t>(UpProtocolItem::AngleOf(turn.EulerAngles.y) / 100);
+  bytes(told);
+  turn.EulerAngles = {0, static_cast<float>(told) * 1.5f, 0};
+}
+
+void Pass(auto& bytes, HitPlayerMessage& hit) {
+  bytes(hit.AttackID);
+  Pass(bytes, hit.vpos);
+  bytes(hit.harm, LargestValue), bytes(hit.controllerID), bytes(hit.WeaponType);
+}
+
+void Pass(auto& bytes, MapIndexMessage& map) {
+  PassCount<int32_t>(bytes, map.dic);
+  for (auto& [index, colour, mark] : map.dic) bytes(index), bytes(colour), bytes(mark);
+}
+
+void Pass(auto&, JumpMessage&) {}
+void Pass(auto&, ReliveMessage&) {}
+void Pass(auto&, LandminesMessage&) {}
+void Pass(auto& bytes, FlyMessage& flight) { Pass(bytes, flight.TargetPos); }
+void Pass(auto& bytes, RobotPosMessage& robot) { Pass(bytes, robot.vPos); }
+void Pass(auto& bytes, RobotDyeInkMessage& ink) { Pass(bytes, ink.Pos); }
+void Pass(auto& bytes, ChangeModeMessgae& change) { PassAs<uint8_t>(bytes, change.selfMode); }
+void Pass(auto& bytes, DieMessage& death) { bytes(death.AttackID); }
+void Pass(auto& bytes, BrushDataMessage& brush) { bytes(brush.BrushModelList); }
+void Pass(auto& bytes, ChooseColorMessage& choice) { bytes(choice.colorIndex); }
+void Pass(auto& bytes, TransportInfoMessage& rider) { bytes(rider.isOnWalls), bytes(rider.isStandStaion); }
+
+struct MessageKind {
   MessageNumber number;
   bool (*write)(const BaseMessage& message, Writer& bytes);  // false: it is of another kind
   std::shared_ptr<BaseMessage> (*read)(Reader& bytes);
 };
 
 template <MessageNumber number, class Message>
-constexpr Kind Of() {
+constexpr MessageKind Of() {
   return {number,
           [](const BaseMessage& message, Writer& bytes) {
             const auto* const known = dynamic_cast<const Message*>(&message);
             if (!known) return false;
             Message told = *known;
-            bytes(static_cast<int16_t>(number));
+            bytes(int16_t{number});
             Pass(bytes, told);
             return true;
           },
@@ -171,7 +208,7 @@ constexpr Kind Of() {
           }};
 }
 
-constexpr Kind kinds[] = {
+constexpr MessageKind kinds[] = {
     Of<施放技能, SkillMessage>(),
     Of<Ink, InkMessage>(),
     Of<Buff同步, BuffMessage>(),
@@ -182,19 +219,35 @@ constexpr Kind kinds[] = {
     Of<生成点位置, GenerateItemMessage>(),
     Of<中立怪物死亡, ItemDieMessage>(),
     Of<Deed, DeedMessage>(),
+    Of<操作杆同步, JoyUpdateMessage>(),
+    Of<旋转角度同步, RightJoyMessage>(),
+    Of<跳跃, JumpMessage>(),
+    Of<墨鱼变身, ChangeModeMessgae>(),
+    Of<位置同步, LeftJoyMessage>(),
+    Of<飞行, FlyMessage>(),
+    Of<打中敌人, HitPlayerMessage>(),
+    Of<机器人行走, RobotPosMessage>(),
+    Of<运输个人信息, TransportInfoMessage>(),
+    Of<刷地数据, BrushDataMessage>(),
+    Of<死亡, DieMessage>(),
+    Of<死亡, ReliveMessage>(),
+    Of<机器人额外涂墨, RobotDyeInkMessage>(),
+    Of<设置颜色, ChooseColorMessage>(),
+    Of<地雷类状态, LandminesMessage>(),
+    Of<地图染色数据, MapIndexMessage>(),
 };
 
 }  // namespace
 
 Bytes InFightMessages::WriteCmd(const BaseMessage& message) {
   Writer bytes;
-  std::ranges::any_of(kinds, [&](const Kind& kind) { return kind.write(message, bytes); });
+  std::ranges::any_of(kinds, [&](const MessageKind& kind) { return kind.write(message, bytes); });
   return bytes.bytes;
 }
 
 std::shared_ptr<BaseMessage> InFightMessages::Read(std::span<const uint8_t> bytes) {
   Reader reader(bytes);
-  const auto kind = std::ranges::find(kinds, reader.U16(), &Kind::number);
+  const auto kind = std::ranges::find(kinds, reader.I16(), &MessageKind::number);
   const std::shared_ptr<BaseMessage> message = kind == std::end(kinds) ? nullptr : kind->read(reader);
   return reader.Good() ? message : nullptr;
 }

@@ -9,6 +9,7 @@
 #include "core/GameEnums.h"
 #include "engine/net/game_object.h"
 #include "fight/link/UpProtocolItem.h"
+#include "net/FightLinkKeys.h"
 
 // What one action of a fighter hit. The server knows what it costs.
 struct HitData {
@@ -43,7 +44,9 @@ struct MightUpProtocol {
 
   static std::unique_ptr<MightUpProtocol> Make(FightStyle style);
   virtual ~MightUpProtocol() = default;
-  virtual const char* Command() const { return "mdfw"; }  // with which it travels, and its name there
+  virtual const char* Command() const {
+    return ::Command::MightDataForward;
+  }  // with which it travels, and its name there
   virtual Bytes ToRightAlignByteArray() const;
   virtual bool FromBytes(std::span<const uint8_t> bytes);  // false when they are malformed
 

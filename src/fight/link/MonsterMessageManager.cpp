@@ -2,6 +2,7 @@
 
 #include "core/GameCache.h"
 #include "fight/flow/IMode.h"
+#include "fight/link/MessageNumber.h"
 #include "fight/link/ModeMessages.h"
 #include "fight/link/UpProtocolItem.h"
 #include "modes/GVEFlyRobotMonsterCtrl.h"
@@ -9,16 +10,6 @@
 
 namespace {
 
-enum MessageNumber : int16_t {
-  频率同步 = 0,
-  运输台位置方向同步 = 10022,
-  遮挡显示 = 10029,
-  怪物被打中 = 15000,
-  怪物攻击 = 15001,
-  GVE怪物被打中 = 17000,  // these three of flying robots
-  GVE怪物攻击 = 17001,
-  GVE怪物状态切换 = 17002
-};
 enum MonsterBeHurtDieType : int16_t { 未死亡 = 2, 死亡 = 3 };
 
 constexpr int OfAll = 1;                // in the place of one monster
@@ -107,7 +98,8 @@ std::shared_ptr<BaseMessage> MonsterMessageManager::Read(const GameObject& told)
     case 怪物被打中:
     case GVE怪物被打中: {
       const auto hit = std::make_shared<DeedMessage>();
-      hit->numbers = {IMode::HitsMonster, static_cast<int16_t>(markId), Number(at(1) / InTenths), at(3) == 死亡};
+      hit->numbers = {IMode::HitsMonster, static_cast<int16_t>(markId), Number(at(1) / InTenths),
+                      at(3) == MonsterBeHurtDieType::死亡};
       return hit;
     }
     case 怪物攻击:

@@ -11,13 +11,13 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/IMode.h"
 #include "fight/flow/ScenesManager.h"
-#include "fight/link/FightLinkClient2.h"
 #include "fight/link/InFightMessages.h"
 #include "fight/link/LeftJoyOperating.h"
 #include "fight/link/ModeMessages.h"
 #include "fight/link/MonsterMessageManager.h"
 #include "fight/link/SharedInk.h"
 #include "fight/skills/SkillServers.h"
+#include "net/FightLinkUtil.h"
 
 namespace {
 
@@ -77,25 +77,25 @@ void NetComponent::AddMessageInCacheList(int sender, std::shared_ptr<BaseMessage
 }
 
 // What is a list of numbers has a message of its own.
-static bool TellNumbers(FightLinkClient2& link, int sender, double since, const BaseMessage& message) {
+static bool TellNumbers(int sender, double since, const BaseMessage& message) {
   const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(sender);
   const Ref<RoomUserInfo> seat = fighter ? fighter->PlayerInfo->ORoomUserInfo : nullptr;
   const GameObject::Ptr numbers = MonsterMessageManager::Write(seat ? seat->Loc() : 0, message);
   if (!numbers) return false;
   numbers->Put("u", sender).Put("t", static_cast<int32_t>(std::lround(since * 1000)));
-  link.SendFightMessage2("d", numbers);
+  FightLinkUtil::SendFightMessage2("d", numbers);
   return true;
 }
 
 // Over TCP: a lost grenade is worse than a late one. Ink travels apart, as it is told again to those who come later:
 // nobody shall throw his grenade once more for them.
-void NetComponent::Send(FightLinkClient2& link) {
+void NetComponent::Send() {
   const auto isInk = [](const std::shared_ptr<BaseMessage>& message) {
     return std::dynamic_pointer_cast<InkMessage>(message) != nullptr;
   };
   for (auto& [sender, held] : std::exchange(waiting, {})) {
     std::erase_if(held.messages, [&, who = sender, since = held.since](const std::shared_ptr<BaseMessage>& message) {
-      return TellNumbers(link, who, since, *message);
+      return TellNumbers(who, since, *message);
     });
     const auto ink = std::ranges::stable_partition(held.messages, std::not_fn(isInk));
     const auto send = [&, since = held.since](auto messages, bool stays) {
@@ -103,7 +103,7 @@ void NetComponent::Send(FightLinkClient2& link) {
       const auto close = [&] {
         if (packet.Empty()) return;
         const GameObject::Ptr object = packet.Close(since, stays);
-        link.SendFightMessage2("d", object);
+        FightLinkUtil::SendFightMessage2("d", object);
         if (stays) sent.emplace_back(Time::Real(), object);
         packet = Packet(sender);
       };
@@ -123,9 +123,9 @@ void NetComponent::Send(FightLinkClient2& link) {
 }
 
 // Nobody knows what still arrived before a loss. Who has got a stamp already sees no difference.
-void NetComponent::Repeat(FightLinkClient2& link, double until) const {
+void NetComponent::Repeat(double until) const {
   for (const auto& [time, ink] : sent)
-    if (time < until) link.SendFightMessage2("d", ink);
+    if (time < until) FightLinkUtil::SendFightMessage2("d", ink);
 }
 
 // One by one: what can't be read spoils no other.

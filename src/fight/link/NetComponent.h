@@ -9,14 +9,13 @@
 
 #include "engine/net/game_object.h"
 
-class FightLinkClient2;
 struct BaseMessage;
 
 class NetComponent {
  public:
   void AddMessageInCacheList(int sender, std::shared_ptr<BaseMessage> message);  // may change until it is sent
-  void Send(FightLinkClient2& link);                                             // each frame
-  void Repeat(FightLinkClient2& link, double until) const;  // the ink of the last moments before that time
+  void Send();                                                                   // each frame
+  void Repeat(double until) const;  // the ink of the last moments before that time
   static void ReciveMessage(const GameObject& relayed);
 
  private:

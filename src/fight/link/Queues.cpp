@@ -1,11 +1,10 @@
 #include "fight/link/Queues.h"
 
+#include "core/Debuger.h"
 #include "engine/net/bytes.h"
+#include "fight/link/ArrayAction.h"
 
 namespace {
-
-constexpr size_t PerByte = 8;
-constexpr unsigned First = 0x80;
 
 template <class T>
 std::vector<T> Values(const GameObject& record, std::string_view key) {
@@ -17,29 +16,41 @@ std::vector<T> Values(const GameObject& record, std::string_view key) {
 
 void QueueIn::operator()(int16_t value) { side == Of::Server ? shortValues.push_back(value) : Enqueue(value, 2); }
 
-void QueueIn::operator()(int32_t value) { Enqueue(value, 4); }
-
-void QueueIn::Enqueue(int32_t value, int bytes) {
+void QueueIn::Enqueue(int64_t value, int bytes) {
   while (bytes-- > 0) byteValues.push_back(static_cast<uint8_t>(value >> 8 * bytes));
 }
 
 Bytes QueueIn::ToJavaReverseBitBytes() const {
-  Bytes packed(1 + (boolValues.size() + PerByte - 1) / PerByte);
+  Bytes packed(1 + boolValues.size() / 8);
   packed[0] = static_cast<uint8_t>(packed.size() - 1);
-  for (size_t i = 0; i < boolValues.size(); ++i)
-    if (boolValues[i]) packed[1 + i / PerByte] |= static_cast<uint8_t>(First >> i % PerByte);
+  ArrayAction::RightBoolsToBytes(boolValues, 0, boolInIndex, packed, 1);
   packed.insert(packed.end(), byteValues.begin(), byteValues.end());
   return packed;
 }
 
+QueueIn QueueIn::test() {
+  QueueIn queue(Of::Client);
+  queue(true), queue(uint8_t{2}), queue(int16_t{3}), queue(4), queue(int64_t{5}), queue(1.1);
+  queue(std::vector<bool>{true, false, false, false, false, false, false, false, true, false});
+  queue(Bytes{2, 2}), queue(std::vector<int16_t>{3, 3});
+  const Bytes packed = queue.ToJavaReverseBitBytes();
+  std::string numbers, bits;
+  for (const uint8_t byte : packed) {
+    numbers += Format(" {}", int{byte});
+    bits += " " + ArrayAction::ByteToLeftBoolsString(byte);
+  }
+  Debuger::LogError("{}\n{}", numbers, bits);
+  return queue;
+}
+
 void QueueIn::PutInto(GameObject& record, const QueueKeys& keys) const {
-  record.Put(keys.booleans, boolValues).Put(keys.bytes, byteValues).Put(keys.shorts, shortValues);
+  const std::vector<bool> flags(boolValues.begin(), boolValues.begin() + static_cast<ptrdiff_t>(boolInIndex));
+  record.Put(keys.booleans, flags).Put(keys.bytes, byteValues).Put(keys.shorts, shortValues);
 }
 
 QueueOut::QueueOut(std::span<const uint8_t> packed) : shortsAmongBytes(true) {
   ByteReader reader(packed);
-  for (const uint8_t flags : reader.Raw(reader.U8()))
-    for (size_t i = 0; i < PerByte; ++i) booleanValues.push_back(flags & First >> i);
+  booleanValues = ArrayAction::BytesToRightBools(reader.Raw(reader.U8()));
   const auto bytes = reader.Raw(reader.Left());
   byteValues.assign(bytes.begin(), bytes.end());
   isShort = reader.Failed();

@@ -4,6 +4,7 @@
 // What clients tell is packed into bytes, what the server tells are three arrays.
 #pragma once
 
+#include <bit>
 #include <cstdint>
 #include <span>
 #include <string_view>
@@ -20,19 +21,30 @@ class QueueIn {
  public:
   enum class Of : bool { Client, Server };
   explicit QueueIn(Of side) : side(side) {}
-  void operator()(bool flag) { boolValues.push_back(flag); }
+  void operator()(bool flag) {
+    if (boolInIndex == boolValues.size()) boolValues.resize(boolInIndex + 8);
+    boolValues[boolInIndex++] = flag;
+  }
   void operator()(uint8_t value) { byteValues.push_back(value); }
   void operator()(int16_t value);
-  void operator()(int32_t value);
+  void operator()(int32_t value) { Enqueue(value, 4); }
+  void operator()(int64_t value) { Enqueue(value, 8); }
+  void operator()(double value) { Enqueue(std::bit_cast<int64_t>(value), 8); }
+  template <class T>
+  void operator()(const std::vector<T>& values) {
+    for (const T value : values) (*this)(value);
+  }
   void operator()(auto) = delete;  // a number's type is its width
 
+  static QueueIn test();                // one of each, for developers: its bytes are in the log
   Bytes ToJavaReverseBitBytes() const;  // a client's: how many bytes of flags, the first one highest; the flags; bytes
   void PutInto(GameObject& record, const QueueKeys& keys = {}) const;  // the server's
 
  private:
-  void Enqueue(int32_t value, int bytes);  // the highest one first
+  void Enqueue(int64_t value, int bytes);  // the highest one first
   Of side;
-  std::vector<bool> boolValues;
+  std::vector<bool> boolValues;  // in groups of eight
+  size_t boolInIndex = 0;        // of the next one
   Bytes byteValues;
   std::vector<int16_t> shortValues;
 };

@@ -6,8 +6,10 @@
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "data/ZhuchengUserInfo.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/net/game_object.h"
 #include "fight/flow/MapAction.h"
 #include "fight/hud/FightBaseUI.h"
@@ -95,4 +97,29 @@ void ServerEventListener::ProcessSendMessage(const GameObject& message) {
   for (const char* const key : {"endtime", "url"})
     if (message.Has(key)) push.Set(key, message.GetText(key));
   SocketLogic::Instance->ProcessResponse(ChatPush, push);
+}
+
+const ZhuchengUserInfo* ServerEventListener::ZhuchengUserInfoFmt(const GameObject& user) {
+  constexpr int News = 2;
+  constexpr float Around = 6;  // metres
+  const Vec3 entrance(7.46f, 0.211f, 13.4f);
+  auto& all = ZhuchengUserInfo::ZhuchengInfo;
+  const int gid = user.GetInt("gid");
+  const bool isKnown = all.contains(gid);
+  if (!isKnown && user.GetInt("zc") == News) return nullptr;
+  ZhuchengUserInfo& info = all[gid];
+  if (user.Has("x")) {
+    info.pos = {user.GetFloat("x"), user.GetFloat("y"), user.GetFloat("z")};
+    if (Near(info.pos, Vec3(0))) info.pos = entrance;
+    if (info.sitID == 0) ZhuchengUserInfo::Changed(info, "pos");
+  } else if (!isKnown) {
+    info.pos = entrance + Vec3(Random::Range(0.0f, Around), 0, Random::Range(0.0f, Around));
+  }
+  ZhuchengUserInfo::VisitFields(info, [&]<class Value>(std::string_view field, Value& value) {
+    const Value* const told = user.Get<Value>(field);
+    if (!told) return;
+    value = *told;
+    ZhuchengUserInfo::Changed(info, std::string(field));
+  });
+  return &info;
 }

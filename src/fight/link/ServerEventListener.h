@@ -5,6 +5,7 @@
 
 class GameObject;
 class Json;
+struct ZhuchengUserInfo;
 
 class ServerEventListener {
  public:
@@ -12,4 +13,6 @@ class ServerEventListener {
   static void ConnectToFightServer(const Json& start);  // the message that starts it names a server, or none
   static void ShowFightResult(const Json& settlement);
   static void ProcessSendMessage(const GameObject& message);  // chat, announcements, voice lines
+  // Somebody in the city, or what is new about him; null when it is about nobody known.
+  static const ZhuchengUserInfo* ZhuchengUserInfoFmt(const GameObject& user);
 };

@@ -62,8 +62,10 @@ void SharedInk::Paint(const InkSpot& spot, PlayerInfo& painter, uint32_t now) {
   }
   const auto& pictures = PaintColorController::Instance->Pictures();
   const auto number = std::ranges::find(pictures, &picture) - pictures.begin();
-  const InkMessage::Stamp stamp{static_cast<uint8_t>(number), static_cast<uint8_t>(radius), static_cast<int16_t>(x),
-                                static_cast<int16_t>(y)};
+  const PiexlIndex stamp{.indexX = static_cast<int16_t>(x),
+                         .indexY = static_cast<int16_t>(y),
+                         .textureIndexInList = static_cast<int16_t>(number),
+                         .round = static_cast<uint8_t>(radius)};
   // A stroke may lay the same one twice.
   if (!std::ranges::count(message->stamps, stamp)) message->stamps.push_back(stamp);
   Lay(picture, x, y, radius, Rank(message->moment, painter), painter.SelfPaintColor);
@@ -72,9 +74,10 @@ void SharedInk::Paint(const InkSpot& spot, PlayerInfo& painter, uint32_t now) {
 void SharedInk::Take(const InkMessage& message, const PlayerInfo& painter) {
   if (!PaintColorController::Instance || !painter.ORoomUserInfo) return;
   const auto& pictures = PaintColorController::Instance->Pictures();
-  for (const auto& [picture, radius, x, y] : message.stamps)
-    if (picture < pictures.size() && x >= 0 && x < pictures[picture]->GetWidth() && y >= 0 &&
-        y < pictures[picture]->GetHeight())
-      Lay(*pictures[picture], x, y, std::min<int>(radius, SharedInk::MostAround), Rank(message.moment, painter),
+  for (const auto& [x, y, number, seat, radius] : message.stamps) {
+    TextureController* const picture = number < std::ssize(pictures) ? pictures[static_cast<size_t>(number)] : nullptr;
+    if (picture && x >= 0 && x < picture->GetWidth() && y >= 0 && y < picture->GetHeight())
+      Lay(*picture, x, y, std::min<int>(radius, SharedInk::MostAround), Rank(message.moment, painter),
           painter.SelfPaintColor);
+  }
 }

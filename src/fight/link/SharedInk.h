@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "data/PiexlIndex.h"
 #include "fight/skills/SkillMessage.h"
 
 class PlayerInfo;
@@ -12,14 +13,8 @@ struct InkSpot;
 struct Painter;
 
 struct InkMessage : BaseMessage {
-  struct Stamp {
-    uint8_t picture = 0;  // its place among those of the map
-    uint8_t radius = 0;   // pixels
-    int16_t x = 0, y = 0;
-    bool operator==(const Stamp&) const = default;
-  };
-  uint32_t moment = 0;  // milliseconds of the server's clock
-  std::vector<Stamp> stamps;
+  uint32_t moment = 0;             // milliseconds of the server's clock
+  std::vector<PiexlIndex> stamps;  // the seat is left out: all are of who sends them
 };
 
 class SharedInk {

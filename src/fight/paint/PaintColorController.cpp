@@ -10,6 +10,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/link/SharedInk.h"
 #include "fight/paint/QXFight.h"
+#include "fight/paint/UGCMapTool.h"
 #include "fight/paint/Unfold.h"
 
 namespace {
@@ -83,7 +84,7 @@ void PaintColorController::OnInit(const std::vector<Paintable>& objects) {
     const auto [known, added] = paintTextureAndControllerDic.try_emplace(paintable.object.Get());
     Surface& surface = known->second;
     surface.object = paintable.object;
-    if (added) pictures.push_back(&surface.picture);
+    if (added) painted.push_back(surface.object), pictures.push_back(&surface.picture);
     const auto texture = surface.picture.InitWithRect(paintable.width / 2, paintable.height / 2, {});
     texture->name = surface.object->Name() + "Tex";
     if (const Ref<MeshCollider> collider = surface.object->Get<MeshCollider>(); collider && collider->mesh)
@@ -91,7 +92,14 @@ void PaintColorController::OnInit(const std::vector<Paintable>& objects) {
     if (!isTestOfNotPaint)
       EachMaterial(*surface.object, [&](Material& material) { material.Set("_MainTex", texture); });
   }
-  Registered(*this);
+  MapToolInit();
+}
+
+void PaintColorController::MapToolInit() {
+  const Ref<UGCMapTool> tool = Object().Add<UGCMapTool>();
+  tool->OnInitForPiexl(painted, pictures);
+  const std::vector<PiexlIndex>& waiting = GameCache::RoomInfo->willDetailPiexlDataOfWatchBattle;
+  if (!waiting.empty()) tool->RecievePiexlMapData(waiting);
 }
 
 void PaintColorController::ResetPaintShader(SceneObject& object) {

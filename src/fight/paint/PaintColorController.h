@@ -28,10 +28,8 @@ class PaintColorController : public Component {
     int width, height;  // twice the size of its picture
   };
   void OnInit(const std::vector<Paintable>& objects);
-  // Set by the room of user-made maps: which of its items take ink as the scene begins, once the ground is whole. And
-  // who is told of all of them.
+  // Set by the room of user-made maps: which of its items take ink as the scene begins, once the ground is whole.
   static inline std::vector<Paintable> (*UserMadeItems)() = nullptr;
-  static inline Event<PaintColorController&> Registered;
 
   // In order of registration: the floor first.
   const std::vector<TextureController*>& Pictures() const { return pictures; }
@@ -62,10 +60,12 @@ class PaintColorController : public Component {
     float pixelSize = 1;  // metres
   };
   const Surface* Find(const SceneObject& object) const;
+  void MapToolInit();
   void HandleRayVertsOnece(const RayVerts& hit);
 
   std::unordered_map<const SceneObject*, Surface> paintTextureAndControllerDic;
-  std::vector<TextureController*> pictures;
+  std::vector<Ref<SceneObject>> painted;
+  std::vector<TextureController*> pictures;  // of those, in their order
   std::deque<RayVerts> alreadyDetaiQueue;
   int lastApplyCount = 0;
 };

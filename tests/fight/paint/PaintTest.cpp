@@ -21,6 +21,7 @@
 #include "fight/paint/PhysicalSimulation.h"
 #include "fight/paint/QXFight.h"
 #include "fight/paint/QXFightRange.h"
+#include "fight/paint/UGCMapTool.h"
 #include "fight/skills/SkillMessage.h"
 #include "tests/Fixture.h"
 #include "tests/HostProcess.h"
@@ -176,6 +177,31 @@ TEST_F(PaintTest, AMapOfPartsTakesInkAcrossItsJoints) {
   EXPECT_FALSE(inked({5, 2, 0}, -Up));
   EXPECT_FALSE(inked({0.3f, -3, 0}, Up)) << "from below";
   EXPECT_TRUE(map->Find("Sign")->Active()) << "is not solid";
+}
+
+// A list of stamps shows the same ink on another client.
+TEST_F(PaintTest, InkGoesIntoAListAndComesOutOfIt) {
+  RoomInfo& room = *GameCache::RoomInfo;
+  room.RoomUserList = room.FightRoomUserList;
+  UGCMapTool& tool = *UGCMapTool::Instance;
+  RayVerts hit;
+  hit.rayGameObject = map;
+  hit.rayHitCoord = {0.5f, 0.25f};
+  hit.local = 2;
+  hit.round = 2;
+  tool.SetAllListToDicForPiexl({hit, hit, RayVerts()});
+  ASSERT_EQ(tool.currentWillSendPiexlList.size(), 1U);
+  EXPECT_EQ(tool.currentWillSendPiexlList[0],
+            (PiexlIndex{.indexX = 60, .indexY = 30, .textureIndexInList = 0, .colorByte = 2, .round = 2}));
+
+  const TextureController& floor = *PaintColorController::Instance->Pictures()[0];
+  const auto green = [&floor] { return std::ranges::count(floor.GetAllPiexl(), QxColor{0, 255, 0, 255}); };
+  room.willDetailPiexlDataOfWatchBattle = tool.currentWillSendPiexlList;
+  room.willDetailPiexlDataOfWatchBattle.push_back({.textureIndexInList = 9, .colorByte = 1});
+  room.willDetailPiexlDataOfWatchBattle.push_back({.colorByte = 77});
+  EXPECT_EQ(green(), 0);
+  PaintColorController::Instance->OnInit({{map, 240, 240}});
+  EXPECT_EQ(green(), 13) << "a diamond, and nothing of what can't be on this map";
 }
 
 TEST_F(PaintTest, StampsAreSetInPortions) {

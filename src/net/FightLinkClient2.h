@@ -10,6 +10,7 @@
 
 class FightLinkClient2 : public Tracked {
  public:
+  static inline Ref<FightLinkClient2> Instance;        // the newest one
   explicit FightLinkClient2(std::string_view server);  // host, port, id and zone, joined by colons
   ~FightLinkClient2();
 
@@ -21,24 +22,25 @@ class FightLinkClient2 : public Tracked {
   // Answered once: with the data, or with nothing when the server refuses, doesn't answer or is lost.
   using Answer = std::function<void(const GameObject::Ptr& data)>;
   const std::string& Refusal() const { return refusal; }  // why it did so last
-  void Send2(const std::string& command, GameObject::Ptr request, Answer answer);
-  void SendFightMessage2(const std::string& command, GameObject::Ptr message) {
-    link.Request(command, std::move(message));
-  }
-  // As a packet, which may get lost.
-  void SendFightMessage(const std::string& command, GameObject::Ptr message) {
-    link.Request(command, std::move(message), true);
+  // The answer repeats the source.
+  void Ask(const std::string& command, const std::string& source, GameObject::Ptr request, Answer answer);
+  void Send(const std::string& command, GameObject::Ptr message, bool isUdp) {
+    link.Request(command, std::move(message), isUdp);
   }
   Event<const std::string&, const GameObject::Ptr&> told;  // what nobody asked for
 
  private:
   enum class State : uint8_t { Connecting, Open, Closed };
   struct Asked {
-    std::string command;  // also its source, which the answer repeats
+    std::string command, source;
     int number;
     Answer answer;
   };
-  void Begin(std::string_view server);
+  void ConnectToFightLinkServer(std::string_view server);
+  void OnConnected(bool success);
+  void OnLogin();
+  void OnLoginError(const GameObject& answer);
+  void OnUdpInit();
   void Respond(const std::string& command, const GameObject::Ptr& response);
   void End(int number, const GameObject::Ptr& data);
 

@@ -9,9 +9,9 @@ class OtherPlayerController;
 class Json;
 struct Item;
 
-class P2PManager : public Component {
+class SquareFriends : public Component {
  public:
-  static inline Ref<P2PManager> Instance;  // on the square
+  static inline Ref<SquareFriends> Instance;  // on the square
   void Greet(const OtherPlayerController& whom);
   void Dance(const Item& gesture);
   void Call(int role, OnReply done);  // to the player's side

@@ -1,4 +1,4 @@
-#include "lobby/city/P2PManager.h"
+#include "lobby/city/SquareFriends.h"
 
 #include "core/AudioManager.h"
 #include "data/Item.h"
@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
 #include "fight/fighter/FightEnums.h"
+#include "fight/link/JsonMessage.h"
 #include "lobby/Invitations.h"
 #include "lobby/ZhuchengController.h"
 #include "lobby/city/MainScene.h"
@@ -22,25 +23,26 @@ constexpr std::string_view Stick = "JoystickInfoMessage", Gesture = "JsonMessage
 enum GestureNumber { Greeting = 1, Sitting = 2, Dancing = 3 };  // with the role that is greeted, the chair, the gesture
 
 const SocketLogic::OnPush messages(70, [](const Json& push) {
-  if (P2PManager::Instance) return P2PManager::Instance->Hear(push);
+  if (SquareFriends::Instance) return SquareFriends::Instance->Hear(push);
   if (push["tp"].String() == Calling) Invitations::Come(push);
 });
 
 void Send(GestureNumber number, int what) {
-  FightLinkUtil::Send(Gesture, Json::Of({{"messageNumber", number}, {"contentString", std::to_string(what)}}), {});
+  FightLinkUtil::SendFightMessage(Gesture,
+                                  Write(JsonMessage{static_cast<MessageNumber>(number), std::to_string(what)}));
 }
 
 Vec3 Read(const Json& place) { return {place[0].Float(), place[1].Float(), place[2].Float()}; }
 
 }  // namespace
 
-void P2PManager::OnStarted() {
+void SquareFriends::OnStarted() {
   constexpr double Often = 0.2;
   Every(*this, 0, Often, [this] { Tell(); });
 }
 
 // Without a friend here, and while nothing changes, a word now and then says that he is there.
-void P2PManager::Tell() {
+void SquareFriends::Tell() {
   constexpr double Seldom = 2, Company = 6;
   const Ref<ZhuchengPlayerManager> self = ZhuchengPlayerManager::Instance;
   if (!self) return;
@@ -50,14 +52,13 @@ void P2PManager::Tell() {
   if (now - toldAt < Seldom && (!isNew || now - heardAt > Company)) return;
   toldAt = now, toldPlace = place, toldAhead = ahead, toldWalk = self->Walks();
   if (self->IsSeated()) return Send(Sitting, self->sitID());
-  FightLinkUtil::Send(Stick,
-                      Json::Of({{"joy", static_cast<int>(toldWalk ? JoystickState::移动 : JoystickState::无操作)},
-                                {"v", Json::List({ahead.x, ahead.z})},
-                                {"place", Json::List({place.x, place.y, place.z})}}),
-                      {});
+  FightLinkUtil::SendFightMessage(
+      Stick, Json::Of({{"joy", static_cast<int>(toldWalk ? JoystickState::移动 : JoystickState::无操作)},
+                       {"v", Json::List({ahead.x, ahead.z})},
+                       {"place", Json::List({place.x, place.y, place.z})}}));
 }
 
-void P2PManager::Greet(const OtherPlayerController& whom) {
+void SquareFriends::Greet(const OtherPlayerController& whom) {
   const Ref<ZhuchengPlayerManager> self = ZhuchengPlayerManager::Instance;
   self->Stand();
   self->Greet(whom.Position());
@@ -65,19 +66,19 @@ void P2PManager::Greet(const OtherPlayerController& whom) {
   Send(Greeting, whom.GameUserID);
 }
 
-void P2PManager::Dance(const Item& gesture) {
+void SquareFriends::Dance(const Item& gesture) {
   ZhuchengPlayerManager::Instance->Dance(gesture);
   Tell();
   Send(Dancing, gesture.ID);
 }
 
-void P2PManager::Call(int role, OnReply done) {
+void SquareFriends::Call(int role, OnReply done) {
   const Vec3 place = ZhuchengPlayerManager::Instance->Position();
   FightLinkUtil::Send(Calling, Json::Of({{"id", role}, {"remotePoint", Json::List({place.x, place.y, place.z})}}),
                       std::move(done));
 }
 
-void P2PManager::Hear(const Json& message) {
+void SquareFriends::Hear(const Json& message) {
   const std::string kind = message["tp"].String();
   if (kind != Stick && kind != Gesture && kind != Calling && kind != Coming) return;
   const int role = message["id"].Int();
