@@ -10,9 +10,11 @@
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
+#include "fight/camera/CrosshairController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/MapAction.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/paint/PaintColorController.h"
 #include "modes/MonstersManager.h"
@@ -32,14 +34,26 @@ void ShootingRange::InitComplete() {
   EventHandlerManager::OnWeaponChange.Add(*this, [this](int item) { ChangeWeapon(item); });
 }
 
-// With bare ground and all targets, so that the new one can be compared.
+// A new fighter in the old one's place, on bare ground and before all targets, so that weapons can be compared.
 void ShootingRange::ChangeWeapon(int item) {
+  const PlayerControllerManager& old = *GameCache::MainPlayer();
+  const Vec3 place = old.Position();
+  const Quat facing = old.Object().Rotation();
+  RoomUserInfo& seat = *old.PlayerInfo->ORoomUserInfo;
+  seat.UserEquips.WeaponID = item;
+  seat.TakeWeaponSkills();
+  GameCache::RemovePlayerObj();
+  ScenesManager::AddPlayer(seat);
+  PlayerControllerManager& own = *GameCache::MainPlayer();
+  own.mCharactrerController->Teleport(place);
+  own.Object().SetRotation(facing);
+  ScenesManager::InitCameraFlow();
+  FightingUI::Instance->InitWithPlayer();
   FightingUI::Instance->ChangeDabachangWeaponImg(item);
+  CrosshairController::Instance->ChangeWeaponReset();
   PaintColorController::Instance->ResetAllColor();
   for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList)
     if (const Ref<TargetEnemyCtrl> hit = monster ? monster->Object().Get<TargetEnemyCtrl>() : nullptr) hit->ReLiveNow();
-  PlayerControllerManager& own = *GameCache::MainPlayer();
-  own.Run(own.DieChangeWeapon(item));
 }
 
 // Targets

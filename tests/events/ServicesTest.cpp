@@ -64,6 +64,17 @@ TEST_F(ServicesTest, ShopsAndDraws) {
   const Json ofGuild = Ask(send("SearchGuildShopItem", Json::Of({})));
   ASSERT_GT(ofGuild["arr"].Size(), 5u);
   EXPECT_TRUE(Ask(send("BuyGuildShopItem", Json::Of({{"siid", ofGuild["arr"][0]["sp"]["ID"]}}))).IsNull());
+
+  // The range lends what the shop has, and tells what of it is his: the weapon of two weeks, and his first one.
+  const Json lent = Ask(send("SearchShopItem", Json::Of({})));
+  EXPECT_EQ(lent["arr"].Size(), 30u);
+  const auto held = [&](int shopId) {
+    return Ask(send("CheckShopItemInfo", Json::Of({{"siid", shopId}})))["arr"][0].Text();
+  };
+  EXPECT_THAT(held(204), testing::MatchesRegex(R"(\{"ps":true,"times":1209[0-9]+\})"));
+  EXPECT_EQ(held(200), R"({"ps":true,"times":-1})");
+  EXPECT_EQ(held(205), R"({"ps":false,"times":-1})");
+
   const int diamonds = Has(Diamonds);
   EXPECT_FALSE(Ask(send("BuyGold", Json::Of({{"gsid", 1}}))).IsNull());
   EXPECT_TRUE(RunUntil([&] { return Has(Diamonds) == diamonds + 120; })) << "twice as much the first time";

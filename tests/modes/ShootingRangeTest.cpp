@@ -31,11 +31,15 @@ TEST_F(ShootingRangeTest, TargetsFallAndComeBack) {
   RunSeconds(2);
   EXPECT_TRUE(!first->IsDead() && second->IsDead());
 
-  // Another weapon, and everything is as new.
+  // Another weapon in the same place, and everything is as new.
   constexpr int Other = 10005;
+  const Vec3 place = Player().Position();
   EventHandlerManager::OnWeaponChange.Raise(Other);
   EXPECT_FALSE(second->IsDead());
-  ASSERT_TRUE(RunUntil([] { return Player().PlayerInfo->weaponID == Other; }, 10));
+  RunSeconds(1);
+  EXPECT_EQ(Player().PlayerInfo->weaponID, Other);
+  EXPECT_LT(glm::distance(Player().Position(), place), 0.1f);
+  EXPECT_EQ(GameCache::playerDic.size(), 1u);
   // The first one's time doesn't end twice.
   hit(second);
   RunSeconds(3);
