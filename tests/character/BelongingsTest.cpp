@@ -193,10 +193,12 @@ TEST_F(Belongings, ANewLevelOpensMaps) {
   UpgradeUI::Announce();
   Finish("upgrade");
   ASSERT_TRUE(UpgradeUI::Instance);
-  const auto& maps = UpgradeUI::Instance->View->Maps;
-  for (const Ref<UpgradeMapMono>& map : maps) EXPECT_TRUE(map->Object().ActiveSelf());
-  EXPECT_EQ(maps[0]->Name->text + maps[1]->Name->text, "空中花园灯塔湾");
-  Press(UpgradeUI::Instance->View->Sure->Object());
+  const Ref<UpgradeUIMono> page = UpgradeUI::Instance->View;
+  EXPECT_EQ(page->Name->text, "空中花园");
+  Press(page->Sure->Object());
+  RunSeconds(1);
+  EXPECT_EQ(page->Name->text, "灯塔湾");
+  Press(page->Sure->Object());
   RunFrames(2);
   UpgradeUI::Announce();
   RunFrames(30);
