@@ -1,4 +1,5 @@
 // The way in through a phone's channel, with a phone that only writes down what it is asked for.
+#include "character/CreateCharacterUI_Four.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/Guild.h"
@@ -7,6 +8,7 @@
 #include "login/ChannelCallbacks.h"
 #include "login/HttpServerUI.h"
 #include "login/LoginData.h"
+#include "login/LoginServiceManager.h"
 #include "login/LoginUI.h"
 #include "login/PhoneSide.h"
 #include "login/ZOBRSDKManager.h"
@@ -58,6 +60,14 @@ TEST_F(ChannelTest, ItsLoginGoesOnToTheAccountAndItsSessionStaysOutOfTheLog) {
   SetLogListener({});
   EXPECT_THAT(log, testing::HasSubstr("收到SDK消息：Login 0"));
   EXPECT_THAT(log, testing::Not(testing::HasSubstr("Zebrafink")));
+
+  bool known = false;
+  const Json account = Json::Of({{"username", "uc"}, {"passwd", Settings::ChannelPassword}, {"type", 2}});
+  LoginServiceManager::PostHttpRequest(LoginCommand::Register, account, manager,
+                                       [&](const std::optional<Json>& reply) { known = reply.has_value(); });
+  ASSERT_TRUE(RunUntil([&] { return known; }));
+  manager.ReceiveNotifyFromSDK(R"({"callbackType":"Login","code":"0","data":"Zebrafink，u()，c"})");
+  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(CreateCharacterUI_Four::Instance); }));
 }
 
 TEST_F(ChannelTest, AnAppStoresLoginCountsOnlyWhenItSucceeded) {
