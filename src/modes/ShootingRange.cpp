@@ -11,6 +11,7 @@
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "fight/camera/CrosshairController.h"
+#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/MapAction.h"
@@ -34,13 +35,25 @@ void ShootingRange::InitComplete() {
   EventHandlerManager::OnWeaponChange.Add(*this, [this](int item) { ChangeWeapon(item); });
 }
 
-// A new fighter in the old one's place, on bare ground and before all targets, so that weapons can be compared.
+// On bare ground and before all targets, so that weapons can be compared.
 void ShootingRange::ChangeWeapon(int item) {
-  const PlayerControllerManager& old = *GameCache::MainPlayer();
+  PlayerControllerManager& own = *GameCache::MainPlayer();
+  if (own.life->IsOut())
+    own.SJWQChangeWeapon(item);  // he comes back with it
+  else
+    ChangeFighter(own, item);
+  FightingUI::Instance->ChangeDabachangWeaponImg(item);
+  PaintColorController::Instance->ResetAllColor();
+  for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList)
+    if (const Ref<TargetEnemyCtrl> hit = monster ? monster->Object().Get<TargetEnemyCtrl>() : nullptr) hit->ReLiveNow();
+}
+
+// A new one stands where the old one did.
+void ShootingRange::ChangeFighter(const PlayerControllerManager& old, int weapon) {
   const Vec3 place = old.Position();
   const Quat facing = old.Object().Rotation();
   RoomUserInfo& seat = *old.PlayerInfo->ORoomUserInfo;
-  seat.UserEquips.WeaponID = item;
+  seat.UserEquips.WeaponID = weapon;
   seat.TakeWeaponSkills();
   GameCache::RemovePlayerObj();
   ScenesManager::AddPlayer(seat);
@@ -49,11 +62,7 @@ void ShootingRange::ChangeWeapon(int item) {
   own.Object().SetRotation(facing);
   ScenesManager::InitCameraFlow();
   FightingUI::Instance->InitWithPlayer();
-  FightingUI::Instance->ChangeDabachangWeaponImg(item);
   CrosshairController::Instance->ChangeWeaponReset();
-  PaintColorController::Instance->ResetAllColor();
-  for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList)
-    if (const Ref<TargetEnemyCtrl> hit = monster ? monster->Object().Get<TargetEnemyCtrl>() : nullptr) hit->ReLiveNow();
 }
 
 // Targets

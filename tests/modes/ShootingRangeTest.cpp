@@ -4,6 +4,7 @@
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/hud/FightBaseUI.h"
 #include "modes/MonstersManager.h"
 #include "modes/ShootingRange.h"
 #include "tests/fight/FightFixture.h"
@@ -44,6 +45,15 @@ TEST_F(ShootingRangeTest, TargetsFallAndComeBack) {
   hit(second);
   RunSeconds(3);
   EXPECT_TRUE(second->IsDead());
+
+  // Who has fallen comes back with the one that he chose meanwhile.
+  Player().DoNormalDie(0, 0, 0, 0);
+  RunSeconds(1);
+  EventHandlerManager::OnWeaponChange.Raise(10001);
+  const Ref<SceneObject> stick = FightBaseUI::BInstance->UIFight->Object();
+  EXPECT_FALSE(stick->Active());
+  EXPECT_TRUE(RunUntil([&] { return stick->Active(); }));
+  EXPECT_EQ(Player().PlayerInfo->weaponID, 10001);
   GameCache::LeaveFight();
   EXPECT_TRUE(RunUntil([] { return !GameCache::MainPlayer(); }, 30));
 }
