@@ -18,6 +18,7 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/paint/PaintColorController.h"
+#include "fight/skills/BaseSkill.h"
 #include "modes/MonstersManager.h"
 #include "ui/Screens.h"
 
@@ -50,6 +51,7 @@ void ShootingRange::ChangeWeapon(int item) {
 
 // A new one stands where the old one did.
 void ShootingRange::ChangeFighter(const PlayerControllerManager& old, int weapon) {
+  if (old.activeSkill) old.activeSkill->PlayerDie(0);  // a cannon goes with who set it up
   const Vec3 place = old.Position();
   const Quat facing = old.Object().Rotation();
   RoomUserInfo& seat = *old.PlayerInfo->ORoomUserInfo;
