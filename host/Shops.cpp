@@ -82,6 +82,27 @@ const Answer buyOfGuilds("BuyGuildShopItem", [](Game& game, Link& link, const Js
   Buy(game, link, shop && shop->Type1 == OfGuilds ? shop : nullptr, 0);
 });
 
+// What the shooting range lends: each weapon that the shop has, on sale or not.
+const Answer weapons("SearchShopItem", [](Game&, Link& link, const Json&) {
+  constexpr int Weapon = 1;
+  Json goods = Json::List({});
+  for (const Shop& shop : GameCache::Shops)
+    if (shop.Type1 == static_cast<int>(Shop_Tpye::武器))
+      goods.Add(Json::Of({{"shoptype", Weapon}, {"id", shop.ID}, {"iid", shop.ItemId}}));
+  link.Reply(Json::Of({{"succ", 1}, {"arr", goods}}));
+});
+
+const Answer held("CheckShopItemInfo", [](Game&, Link& link, const Json& request) {
+  const Shop* const shop = GameCache::Shops.Find(request["siid"].Int());
+  if (!shop) return link.Refuse("该商品已经下架");
+  const auto& items = link.player->items;
+  const auto holding = items.find(shop->ItemId);
+  const bool owned = holding != items.end() && holding->second.num > 0;
+  const int64_t expiry = owned ? holding->second.expiry : 0;
+  const int64_t left = expiry ? std::max<int64_t>(0, expiry - Now() / 1000) : -1;
+  link.Reply(Json::Of({{"succ", 1}, {"arr", Json::List({Json::Of({{"ps", owned}, {"times", left}})})}}));
+});
+
 // Diamonds of the grades' window are those of a pack.
 const Answer buyGold("BuyGold", [](Game& game, Link& link, const Json& request) {
   const GoldShop* const row = GameCache::GoldShopDatas.Find(request["gsid"].Int());

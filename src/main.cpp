@@ -44,10 +44,12 @@ static bool BringsScripts(const std::string& server) {
 // --update         fetches new resources before the login
 // --dev            writes everything to the log, shows frame rate, ping and memory, runs the patches in DIR/Patch;
 //                  F8 shows what takes touches
+// --channel 4      with --dev: runs as the build for that channel, see login/PhoneSide.h
 int main(int argc, char** argv) {
   Engine::Options options{.title = "泼墨联盟"};
   std::vector<std::string> scripts;
   bool unseen = false;
+  RunModel channel = RunModel::对外测试;  // none: accounts are typed in
   for (int i = 1; i < argc; ++i) {
     const std::string_view option = argv[i];
     if (option == "--offscreen") options.offscreen = true;
@@ -59,6 +61,7 @@ int main(int argc, char** argv) {
     }
     if (option == "--update") LiveForEver::isDownLoadResource = true;
     if (option == "--dev") SetLogEnabled(Debuger::EnableLog = true);
+    if (option == "--channel" && i + 1 < argc) channel = static_cast<RunModel>(ToInt(argv[++i]));
     if (option == "--scripts" && i + 1 < argc) scripts.push_back(argv[++i]);
     if (option == "--passport" && i + 1 < argc) {
       LoginData::KeloNetWorkIP = LoginData::KeloNetWork = argv[++i];
@@ -70,7 +73,7 @@ int main(int argc, char** argv) {
     std::fputs("--update fetches scripts: only from servers on this machine.\n", stderr);
     return 1;
   }
-  GameCache::runModel = RunModel::对外测试;  // no channel here: accounts are typed in
+  GameCache::runModel = LogEnabled() ? channel : RunModel::对外测试;
   const std::string store = Files::Data() + "/store.db";
   const bool isFirstStart = !Files::Exists(store);
   Store::Open(store);

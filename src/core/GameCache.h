@@ -90,6 +90,7 @@ class WeekendBattleList;
 class WeekLoginRewardList;
 class ZhuchengGuiderDataList;
 struct DTSItem;
+struct DTSFightBaseData;
 struct FightBaseData;
 struct Item;
 
@@ -173,6 +174,7 @@ class GameCache : public FightCache, public ChatCache {
   static HeroList HeroDatas;
   static std::vector<::FightBaseData> FightBaseList;
   static inline const ::FightBaseData* FightBaseData = nullptr;  // the row in force
+  static inline std::shared_ptr<const ::DTSFightBaseData> DTSFightBaseData;
   static AttributeList Attributes;
   static ShopList Shops;
   static RaidStarList RaidStar;

@@ -18,25 +18,7 @@ const CharacterRunePage* CharacterService::GetCharacterRunePage(int pgid) {
 
 std::vector<CharacterRunePage> CharacterService::ReadRunePages(const Json& pages) {
   std::vector<CharacterRunePage> read;
-  for (const Json& entry : pages.Items()) {
-    CharacterRunePage& page = read.emplace_back();
-    page.ID = entry["ID"].Int();
-    page.Page = entry["Page"].Int();
-    page.PageName = entry["PageName"].String();
-    page.Lock = entry["Lock"].Int();
-    for (const Json& slot : entry["RunePageRuneInfoList"].Items())
-      page.RunePageRuneInfoList.push_back({.RunePageID = page.ID,
-                                           .RuneID = slot["RuneID"].Int(),
-                                           .Order = slot["Order"].Int(),
-                                           .Open = slot["Open"].Int(),
-                                           .Type = slot["Type"].Int(),
-                                           .Loc = slot["Loc"].Int()});
-    for (const Json& stock : entry["RunePageRuneItemList"].Items())
-      page.RunePageRuneItemList.push_back({.RunePageID = page.ID,
-                                           .RuneID = stock["RuneID"].Int(),
-                                           .Num = stock["Num"].Int(),
-                                           .Effect = stock["Effect"].Int()});
-  }
+  Read(pages, read);
   return read;
 }
 
@@ -44,7 +26,7 @@ std::vector<CharacterInnate> CharacterService::ReadTalents(std::string_view text
   std::vector<CharacterInnate> talents;
   for (const std::string_view entry : Split(text, ";"))
     if (const auto fields = Split(entry, ","); fields.size() == 2)
-      talents.push_back({ToInt(fields[0]), ToInt(fields[0]), ToInt(fields[1])});
+      talents.push_back({.ID = ToInt(fields[0]), .InnateID = ToInt(fields[0]), .Level = ToInt(fields[1])});
   return talents;
 }
 
@@ -54,7 +36,7 @@ std::optional<CharacterInnate> CharacterService::GetCharacterInnateByInnateID(in
   const std::string raised = GameCache::GameUserInfo->roleConfig["innate"].String();
   for (const CharacterInnate& known : ReadTalents(raised))
     if (known.InnateID == talent) return known;
-  return CharacterInnate{talent, talent, 0};
+  return CharacterInnate{.ID = talent, .InnateID = talent};
 }
 
 const InnateLevel* CharacterService::GetInnateLevel(int talent, int level) {
@@ -75,7 +57,7 @@ CharacterProperty CharacterService::GetCharacterProperty(ChaProperty property) {
   const std::string text = GameCache::GameUserInfo->roleConfig[Format("cp{}", static_cast<int>(property))].String();
   const auto parts = Split(text, "|");
   const auto part = [&](size_t index) { return index < parts.size() ? std::string(parts[index]) : std::string(); };
-  return {part(0), part(1), part(2)};
+  return {.Value = part(0), .Param = part(1), .OperateTime = part(2)};
 }
 
 std::string CharacterService::RandomChineseName() {

@@ -249,6 +249,14 @@ constexpr Table LaterTables[] = {
     {"PVEColor", TypeOf<PVEColor>, Try<PVEColor>, true},
 };
 
+void FillRoyaleBase(std::string_view text) {
+  GameCache::DTSFightBaseData = nullptr;
+  EachRow<DTSFightBaseData>(text, [](DTSFightBaseData&& row) {
+    if (!GameCache::DTSFightBaseData)
+      GameCache::DTSFightBaseData = std::make_shared<const DTSFightBaseData>(std::move(row));
+  });
+}
+
 void AddNames(std::string_view text) {
   EachRow<Name>(text, [](const Name& row) { GameCache::firstName.push_back(row.Content); });
 }
@@ -266,6 +274,7 @@ constexpr Table SpareTables[] = {
     {"actConditions", nullptr, Fill<GameCache::actConditions, &ActivityCondition::InitData>},
     {"achLevels", nullptr, Fill<GameCache::achLevels>},
     {"weekLoginRewards", nullptr, Fill<GameCache::weekLoginRewards>},
+    {"DTSFightBaseData", nullptr, FillRoyaleBase},
 };
 
 std::optional<TableFault> LoadAsset(const Table& table, const DataTables::Source& source) {

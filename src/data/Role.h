@@ -119,6 +119,9 @@ class Role {
   int anumber = 0, astate = 0;                               // of the camp battle: edition and phase
   std::map<int, CommonActivityData> CommonActivityDataList;  // by activity
   std::map<int, CommonActivityData> LeevelMapDataList;       // by level
+  std::vector<CharacterEvent> CharacterEventList;
+  std::vector<CharacterTask> CharacterTaskList;
+  std::vector<CharacterLdTask> CharacterLdTaskList;
   std::vector<CharacterRunePage> CharacterRunePageList;
   std::vector<CharacterConfigInfo> CharacterConfigInfoList;
   std::vector<CharacterItem> DTSCharacterItemList;

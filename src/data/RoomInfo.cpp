@@ -118,7 +118,7 @@ void RoomInfo::SetDtsBombardmentStr(std::string_view text) {
 }
 
 void RoomInfo::Clean() {
-  grid = groid = 0;
+  grid = groid = maxNumb = 0;
   state = RoomStatus::创建;
   fightServer.clear();
   RoomUserList.clear();

@@ -9,6 +9,7 @@
 
 #include "core/GameEnums.h"
 #include "data/CharacterRecords.h"
+#include "data/DtsRows.h"
 #include "data/FightRules.h"
 #include "data/MapItemData.h"
 #include "data/Outfit.h"
@@ -46,6 +47,7 @@ class RoomUserInfo : public Tracked {
   int kill = 0, die = 0;
   float score = 0, kdi = 0;
   double readyFinalTime = 0;  // on the frame clock; 0: no deadline
+  int port = 0, petModel = 150001, petSkillId = 0, petSkillLevle = 0, petLevle = 0;
   int trueGrandeSkillId = 0, trueActiveSkillId = 0;
   std::vector<int> runeTpList;  // attributes that chips improve
   std::vector<CharacterInnate> talents;
@@ -89,13 +91,14 @@ class RoomInfo {
   int grid = 0;     // the room's id on the server; 0: no room, negative: a guild's
   int roomNum = 0;  // shown to players
   int groid = 0;    // the owner's role id
+  int maxNumb = 0, currentWatchRoomID = 0;
   int mapId = 0;
   bool isPVE = false;
   RoomStatus state = RoomStatus::创建;
   int colorGroup = 0;
   QxColor CenterColor, LeftColor, RightColor;
   int LeftScore = 0, RightScore = 0;
-  std::string name = "团体竞技";
+  std::string leftName, rightName, name = "团体竞技";
   Seats RoomUserList;       // as the lobby sees them
   Seats FightRoomUserList;  // frozen for the running fight
   int MVPgid = 0;
@@ -104,6 +107,7 @@ class RoomInfo {
   std::string RoomPassword;
   Seats MyDtsTeamGroup, DtsCaptainUsers;
   Seat MyDtsCaptainUserInfo;
+  std::vector<DtsNarrowTime> DtsNarrowTimeList;
   std::map<int, MapItemData> DtsMapItems;  // item points by their ids
   int MaxItemID = 0;                       // the highest id ever seen
   std::vector<int> DtsBombardmentList;

@@ -1,5 +1,7 @@
 #include "data/SpareRows.h"
 
+#include "data/CharacterRecords.h"
+#include "data/Guild.h"
 #include "data/RankRows.h"
 #include "data/SmallTables.h"
 
@@ -10,6 +12,9 @@ const Known<ItemBase, Name, Pet, PetLevel, PetRank, Mail, MailRewards, MapDrop, 
             GVEMonsterBron, GVEReward, GuildApply, GuildRecord, GuildOfferInfo, GuildProfit, GuildReward, GuildShop,
             GuildShopItem, GuildUpGradeInfo, LdTaskBase, Nsjjl, Amplifierreinforcement, Amplifiersynthesis,
             SystemNotice, PictureFrame, Sjk, AchieveShop, WeekSignReward, StraightReward, ActivityBox, MapItemPosition,
-            BombData, Attack, PetSkill, PetSkillLevel, Xndzl, Xnlj, Xnzdrw, RankUp, RankAcquire, Arm, Xnzxlh>
+            BombData, Attack, PetSkill, PetSkillLevel, Xndzl, Xnlj, Xnzdrw, RankUp, RankAcquire, Arm, Xnzxlh,
+            PointDesign, CharacterItem, CharacterEquip, CharacterRunePage, CharacterRune, CharacterConfigInfo,
+            CharacterInnate, CharacterProperty, CharacterEvent, CharacterGveFight, CharacterTask, CharacterLdTask,
+            CharacterPetKill, CharacterPictureFrame>
     known;
 }  // namespace

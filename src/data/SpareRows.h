@@ -112,20 +112,6 @@ struct GVEReward {
   FIELDS_CLOSED(ID, RewardID, RaidID, RewardType, RewardItemID, RewardCount, Validity, CostJewel, Probability)
 };
 
-struct GuildApply {
-  int ID = 0, GuildID = 0, CharacterID = 0;
-  std::string Desc;
-  int Read = 0;
-  std::string OperateTime;
-  FIELDS_CLOSED(ID, GuildID, CharacterID, Desc, Read, OperateTime)
-};
-
-struct GuildRecord {
-  int ID = 0, GuildID = 0;
-  std::string Desc;
-  FIELDS_CLOSED(ID, GuildID, Desc)
-};
-
 struct GuildOfferInfo {
   int ID = 0, Type = 0, Price = 0, Num = 0, Guildliveness = 0, PersonalDevote = 0;
   FIELDS_CLOSED(ID, Type, Price, Num, Guildliveness, PersonalDevote)
@@ -167,14 +153,6 @@ struct GuildUpGradeInfo {
                 Goldplus4)
 };
 
-struct LdTaskBase {
-  int ID = 0;
-  std::string Desc, Icon;
-  int Type = 0, ConditionValue = 0;
-  std::string TypeReward, Param1;
-  FIELDS_CLOSED(ID, Desc, Icon, Type, ConditionValue, TypeReward, Param1)
-};
-
 struct Nsjjl {
   int ID = 0, Win = 0;
   std::string Name, Begin, End, Reward1, Rewardnumber;
@@ -184,6 +162,7 @@ struct Nsjjl {
   FIELDS_CLOSED(ID, Win, Name, Begin, End, Reward1, Rewardnumber, RewardTime1, Reward2, Rewardnumber2, RewardTime2,
                 Gender)
 };
+class NsjjlList : public KeyedTable<Nsjjl, &Nsjjl::ID> {};
 
 struct Amplifierreinforcement {
   int ID = 0;
@@ -232,6 +211,7 @@ struct AchieveShop {
   int Date = 0, Price = 0, Grade = 0, Step = 0;
   FIELDS_CLOSED(ID, Week, ItemID, Date, Price, Grade, Step)
 };
+class AchieveShopList : public KeyedTable<AchieveShop, &AchieveShop::ID> {};
 
 struct WeekSignReward {
   int ID = 0, Weeks = 0, Days = 0, Type = 0;
@@ -319,3 +299,25 @@ struct MapItemPosition {
   FIELDS(ID, Pos_x, Pos_y, Pos_z, Inure)
   Vec3 GetPos() const { return {Pos_x, Pos_y, Pos_z}; }
 };
+
+// What fighters of battle royales would start from.
+struct DTSFightBaseData {
+  int ID = 0;
+  float ZhongliMoveSp = 0, DifangMoveSp = 0, YoufangMoveSp = 0, MoyuZhongliMoveSp = 0, MoyuDiFangMoveSp = 0,
+        MoyuYouFangMoveSp = 0;
+  int WaterMaxValue = 0;
+  float DeadMoveSp = 0, SPYouFangHuiMo = 0, PeopleDiFangWurang = 0, SPDiFangWuRang = 0, Basichealth = 0,
+        Basedonphysical = 0, Diecut = 0, ReviveCD = 0;
+  int Deathcap = 0, ResurgenceHP = 0;
+  FIELDS(ID, ZhongliMoveSp, DifangMoveSp, YoufangMoveSp, MoyuZhongliMoveSp, MoyuDiFangMoveSp, MoyuYouFangMoveSp,
+         WaterMaxValue, DeadMoveSp, SPYouFangHuiMo, PeopleDiFangWurang, SPDiFangWuRang, Basichealth, Basedonphysical,
+         Diecut, ReviveCD, Deathcap, ResurgenceHP)
+};
+
+struct PointDesign {
+  int ID = 0;
+  float Posx = 0, Posy = 0, Posz = 0;
+  Vec3 Point{0};  // tables can't set it
+  FIELDS(ID, Posx, Posy, Posz, Point)
+};
+class PointDesignList : public KeyedTable<PointDesign, &PointDesign::ID> {};

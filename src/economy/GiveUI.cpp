@@ -35,8 +35,8 @@ void GiveUI::OnStarted() {
   View->TopRightJewelAdd->BindClick([] { Screens::Open("RechargeUI"); });
   View->TopRightBack->BindClick(
       [this] {
-        if (ShopUI2::Instance) ShopUI2::Instance->Close();
         CloseGive();
+        if (ShopUI2::Instance) ShopUI2::Instance->Close();
       },
       false);
   View->TopShopBack->BindClick(
@@ -46,6 +46,7 @@ void GiveUI::OnStarted() {
       },
       false);
   AudioManager::ChangeMusic(AudioName::商店);
+  if (ShopUI2::Instance) return;  // it lies over the shop as if it were a part of it
   OpenAnimation();
   Slides(View->mGoods->MenuType->Object(), {0, -100}, 0.4f, OutBack, InBack);
 }
@@ -67,5 +68,6 @@ void GiveUI::ShowSex(int next) {
 
 void GiveUI::CloseGive() {
   AudioManager::PlayAudio(AudioName::返回);
+  if (ShopUI2::Instance) return Close();
   CloseAnimation([this] { Close(); });
 }

@@ -24,14 +24,14 @@ static const Screens::Is screen("VipUI", [](int) { VipUI::Show(); });
 static constexpr float PageWidth = 620;
 
 void VipUI::OnStarted() {
-  View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  View->mBackBtn->BindClick([this] { CloseByScale([this] { Close(); }); });
   GameDelegateMgr::RegCurrencyChange(*this, [this] { Draw(), ShowGold(); });
   GameDelegateMgr::RegConfigChange(*this, [this] { Draw(); });
   Draw();
   ShowGold();
   BindSwipes();
   View->mTabs->Open({});
-  OpenAnimation();
+  OpenByScale();
 }
 
 void VipUI::ShowGold() {

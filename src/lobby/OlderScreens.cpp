@@ -6,6 +6,6 @@ namespace {
 
 void City(int) { MapAction::EnterZhucheng(); }
 
-const Screens::Is oldest("ZhuchengUIOld", City), brawl("LdFourTishiUI", [](int) { Screens::Open("FuzionUI"); });
+const Screens::Is oldest("ZhuchengUIOld", City);
 
 }  // namespace

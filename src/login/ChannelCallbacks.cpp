@@ -1,11 +1,13 @@
 #include "login/ChannelCallbacks.h"
 
 #include "core/Debuger.h"
+#include "core/GameCache.h"
 #include "dev/LogConsoleUI.h"
 #include "engine/base/json.h"
 #include "engine/device/device.h"
 #include "engine/scene/engine.h"
 #include "login/HttpServerUI.h"
+#include "login/PhoneSide.h"
 #include "startup/Settings.h"
 
 namespace {
@@ -19,10 +21,17 @@ void Login(const std::string& session) {
   HttpServerUI::Show(Device::UniqueId(), std::string(Settings::ChannelPassword), session);
 }
 
-void Note(const char* handler, int code, const std::string& msg) {
-  const std::string status = Format("UCCallbackMessage - {}: code={}, msg={}", std::string_view(handler), code, msg);
+void Note(const std::string& status) {
   UCCallbackMessage::log(status);
   GameMain::setSdkMessage(status);
+}
+void Note(const char* handler, int code, const std::string& msg) {
+  Note(Format("UCCallbackMessage - {}: code={}, msg={}", std::string_view(handler), code, msg));
+}
+
+// The store's own side: its floating button, who is logged in there, and whether somebody is.
+std::string Ask(const char* method, const std::vector<std::string>& arguments = {}) {
+  return PhoneSide::Call("UC", method, arguments);
 }
 
 double ReadAmount(const Json& amount) {
@@ -60,23 +69,33 @@ void UCCallbackMessage::OnUCGameSdkCallback(const std::string& message) {
 
 void UCCallbackMessage::OnInitResult(int code, const std::string& msg) {
   Note("OnInitResult", code, msg);
-  Debuger::Log(code == Succeeded ? "init succeeded" : "Failed initing UC game sdk, code={0}, msg={1}", code, msg);
+  if (code != Succeeded) return Debuger::Log("Failed initing UC game sdk, code={0}, msg={1}", code, msg);
+  Debuger::Log("init succeeded");
+  Ask("createButton");
 }
 
-void UCCallbackMessage::OnLoginResult(int code, const std::string& session) {
-  Debuger::Log("UCCallbackMessage - OnLoginResult: code={}", code);
-  if (code == Succeeded) return Login(session);
+void UCCallbackMessage::OnLoginResult(int code, const std::string& msg) {
+  Note(Format("UCCallbackMessage - OnLoginResult: code={}", code));  // the text is the session
+  if (code == Succeeded) {
+    const std::string session = Ask("session");
+    Debuger::Log("login succeeded");
+    Ask("setLoggedIn", {"1"});
+    Ask("showButton", {"100", "20"});
+    return Login(session.empty() ? msg : session);
+  }
   Debuger::Log(code == LoginLeft     ? "login UI exit, back to game UI"
                : code == NotLoggedIn ? "no login, please retry login"
                : code == NotReady    ? "no init, please init sdk before login"
-                                     : "Failed login, code={0}",
-               code);
+                                     : "Failed login, code={0}, msg={1}",
+               code, msg);
 }
 
 void UCCallbackMessage::OnLogout(int code, const std::string& msg) {
   Note("OnLogout", code, msg);
-  if (code == Succeeded) return Engine::Quit();
-  Debuger::Log("unknown error: code={0}, msg={1}", code, msg);
+  if (code != Succeeded) return Debuger::Log("unknown error: code={0}, msg={1}", code, msg);
+  Ask("setLoggedIn", {"0"});
+  Ask("destroyButton");
+  Engine::Quit();
 }
 
 void UCCallbackMessage::OnUserCenter(int code, const std::string& msg) {
@@ -89,7 +108,7 @@ void UCCallbackMessage::OnUserCenter(int code, const std::string& msg) {
 void UCCallbackMessage::OnEnterUI(int code, const std::string& msg) { Note("OnEnterUI", code, msg); }
 
 void UCCallbackMessage::OnPayCallback(int code, const std::string& jsonOrder) {
-  Debuger::Log("UCCallbackMessage - OnPayCallback: code={0}", code);
+  Note(Format("UCCallbackMessage - OnPayCallback: code={}", code));
   if (code != Succeeded) return;
   const Json order = Json::Parse(jsonOrder).value_or(Json());
   Debuger::Log(
@@ -112,3 +131,15 @@ void MICallbackMessage::login(const std::string& param) {
 }
 
 void MICallbackMessage::loginout(const std::string&) { Engine::Quit(); }
+
+static void AskMI(const char* method, const std::vector<std::string>& arguments = {}) {
+  if (GameCache::runModel == RunModel::MI && !MISdkService::androidJava.empty())
+    PhoneSide::Call(MISdkService::androidJava, method, arguments);
+}
+
+void MISdkService::Init() {
+  if (GameCache::runModel == RunModel::MI) androidJava = "com.kelo.mi.sdk.MisdkActivity";
+  AskMI("init", {std::string(Settings::MiAppId), std::string(Settings::MiAppKey)});
+}
+void MISdkService::login() { AskMI("login"); }
+void MISdkService::loginout() { AskMI("loginout"); }

@@ -1,4 +1,4 @@
-// What the SDKs of two app stores report. The stores' own side, with its floating button, isn't here.
+// The channels of two app stores: what their SDKs report, and what is asked of the second one.
 #pragma once
 
 #include <string>
@@ -31,4 +31,13 @@ class MICallbackMessage : public Component {
   void msg(const std::string& param);    // how it is
   void login(const std::string& param);  // begins with 1 when it succeeded
   void loginout(const std::string& param);
+};
+
+// Only in that channel's build.
+class MISdkService {
+ public:
+  static inline std::string androidJava;  // the class that has the calls, once there was an Init
+  static void Init();
+  static void login();
+  static void loginout();
 };

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/scene/component.h"
+#include "login/SDKBase.h"
 
 class Json;
 struct Recharge;
@@ -16,24 +17,6 @@ enum class SDKSubType : int {
   升级上报 = 2,
   退出上报 = 3
 };  // login, new role, level up, exit
-
-// What the platform can do. Every answer comes later, as a message to ReceiveNotifyFromSDK. Here is no such platform.
-class SDKBase {
- public:
-  virtual ~SDKBase() = default;
-  virtual void SDKInit() {}
-  virtual void SDKLogin() {}
-  // False when there is no login of that type.
-  virtual bool SDKLoginByType(const std::string&) { return false; }
-  virtual void SDKLogout() {}
-  virtual void SDKExitGame() {}
-  virtual void SDKPay(const std::string&) {}
-  virtual void SDKGameCenter(const std::string&) {}
-  virtual void SDKSubGameData(const std::string&) {}
-  virtual void SDKADInit() {}
-  virtual void SDKShowVideoAD() {}
-  virtual void SDKShowAD() {}
-};
 
 class ZOBRSDKManager : public Component {
  public:
@@ -46,7 +29,7 @@ class ZOBRSDKManager : public Component {
 
   static inline Ref<ZOBRSDKManager> Instance;
   static inline std::string ChannelType;  // told by the last channel login
-  std::unique_ptr<SDKBase> sdk = std::make_unique<SDKBase>();
+  std::unique_ptr<SDKBase> sdk = std::make_unique<SDKForAndroid>();
 
   void OnCreated() override { Instance = this; }
   void Init();

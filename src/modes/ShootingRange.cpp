@@ -10,11 +10,15 @@
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
+#include "fight/camera/CrosshairController.h"
+#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/MapAction.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/paint/PaintColorController.h"
+#include "fight/skills/BaseSkill.h"
 #include "modes/MonstersManager.h"
 #include "ui/Screens.h"
 
@@ -32,14 +36,35 @@ void ShootingRange::InitComplete() {
   EventHandlerManager::OnWeaponChange.Add(*this, [this](int item) { ChangeWeapon(item); });
 }
 
-// With bare ground and all targets, so that the new one can be compared.
+// On bare ground and before all targets, so that weapons can be compared.
 void ShootingRange::ChangeWeapon(int item) {
+  PlayerControllerManager& own = *GameCache::MainPlayer();
+  if (own.life->IsOut())
+    own.SJWQChangeWeapon(item);  // he comes back with it
+  else
+    ChangeFighter(own, item);
   FightingUI::Instance->ChangeDabachangWeaponImg(item);
   PaintColorController::Instance->ResetAllColor();
   for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList)
     if (const Ref<TargetEnemyCtrl> hit = monster ? monster->Object().Get<TargetEnemyCtrl>() : nullptr) hit->ReLiveNow();
+}
+
+// A new one stands where the old one did.
+void ShootingRange::ChangeFighter(const PlayerControllerManager& old, int weapon) {
+  if (old.activeSkill) old.activeSkill->PlayerDie(0);  // a cannon goes with who set it up
+  const Vec3 place = old.Position();
+  const Quat facing = old.Object().Rotation();
+  RoomUserInfo& seat = *old.PlayerInfo->ORoomUserInfo;
+  seat.UserEquips.WeaponID = weapon;
+  seat.TakeWeaponSkills();
+  GameCache::RemovePlayerObj();
+  ScenesManager::AddPlayer(seat);
   PlayerControllerManager& own = *GameCache::MainPlayer();
-  own.Run(own.DieChangeWeapon(item));
+  own.mCharactrerController->Teleport(place);
+  own.Object().SetRotation(facing);
+  ScenesManager::InitCameraFlow();
+  FightingUI::Instance->InitWithPlayer();
+  CrosshairController::Instance->ChangeWeaponReset();
 }
 
 // Targets

@@ -1,4 +1,4 @@
-// The shooting range: targets that come back, every weapon of the bag, and nobody who shoots back.
+// The shooting range: targets that come back, every weapon of the shop, and nobody who shoots back.
 #pragma once
 
 #include "fight/flow/IMode.h"
@@ -12,6 +12,7 @@ class ShootingRange : public IMode {
 
  private:
   void ChangeWeapon(int item);
+  void ChangeFighter(const PlayerControllerManager& old, int weapon);
 };
 
 // One hit bursts it, whatever it was worth, and shows how much that is.

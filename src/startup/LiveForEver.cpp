@@ -19,6 +19,7 @@
 #include "engine/ui/widgets.h"
 #include "fight/flow/Fight.h"
 #include "fight/hud/FightMenuUI.h"
+#include "login/ChannelCallbacks.h"
 #include "login/HttpServerUI.h"
 #include "login/LoginData.h"
 #include "login/LoginUI.h"
@@ -61,6 +62,8 @@ void LiveForEver::Make() {
   root->Add<AssetBundleLoaderModelMgr>();
   root->Add<OCAssetBundleLoader>();
   root->Add<ZOBRSDKManager>();
+  root->Add<UCCallbackMessage>();
+  root->Add<MICallbackMessage>();
   root->Add<LiveForEver>();
 }
 

@@ -13,6 +13,8 @@ constexpr std::string_view ObjectStore = "http://127.0.0.1:8100/";
 constexpr std::string_view ServiceMarker = "@2046";
 // Accounts of a channel have no password of their own.
 constexpr std::string_view ChannelPassword = "1";
+// By these the second app store knows the application.
+constexpr std::string_view MiAppId = "0000000000000000000", MiAppKey = "0000000000000";
 
 // Patch scripts are enciphered under this key.
 constexpr std::string_view ScriptKey = "moyu2046", ScriptVector = "6402uyom";

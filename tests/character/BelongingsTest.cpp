@@ -16,7 +16,6 @@
 #include "character/profile/PersonUI.h"
 #include "character/profile/TitleListUI.h"
 #include "character/profile/UpgradeUI.h"
-#include "core/EventHandlerManager.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/SystemTime.h"
@@ -131,29 +130,6 @@ TEST_F(Belongings, TheBagListsKindsAndSaysWhatCanBeDone) {
   EXPECT_EQ(RecastUI::Instance->View->mSkills[1]->mItemName->text, Trim(GameCache::BaseSkills[2003].Name));
 }
 
-TEST_F(Belongings, OnTheRangeEveryWeaponCanBeTried) {
-  GameCache::RoomInfo->SetMFightStyle(FightStyle::靶场);
-  const auto seat = std::make_shared<RoomUserInfo>();
-  seat->gid = 7;
-  seat->UserEquips.WeaponID = 10001;
-  GameCache::RoomInfo->RoomUserList = {seat};
-  int weapon = 0;
-  EventHandlerManager::OnWeaponChange.Add(scope, [&](int item) { weapon = item; });
-  BagUI3::Show();
-  Finish("bag_range");
-  const BagUI3Mono& view = *BagUI3::Instance->View;
-  const size_t shown = Names(view.mList).size();
-  EXPECT_GT(shown, 6u);
-  EXPECT_EQ(view.mNum->text, "已拥有");
-  Press(view.mList->Object().AllBelow<ShowItemBaseMono>(false)[2]->Object());
-  EXPECT_EQ(view.mNum->text, "未拥有");
-  Press(view.ButtomRightInfoEquip->Object());
-  EXPECT_NE(weapon, 0);
-  EXPECT_TRUE(view.ButtomRightInfoyzb->IsShow());
-  GameDelegateMgr::CallItemChange(std::vector<RoleItem>{});
-  EXPECT_EQ(Names(view.mList).size(), shown) << "his belongings are another list";
-}
-
 TEST_F(Belongings, OneOfSeveralThings) {
   int taken = 0;
   EquipExchangeUI::Show(2, {20002, 20005, 20012, 30008, -1}, [&](int item) { taken = item; });
@@ -193,10 +169,12 @@ TEST_F(Belongings, ANewLevelOpensMaps) {
   UpgradeUI::Announce();
   Finish("upgrade");
   ASSERT_TRUE(UpgradeUI::Instance);
-  const auto& maps = UpgradeUI::Instance->View->Maps;
-  for (const Ref<UpgradeMapMono>& map : maps) EXPECT_TRUE(map->Object().ActiveSelf());
-  EXPECT_EQ(maps[0]->Name->text + maps[1]->Name->text, "空中花园灯塔湾");
-  Press(UpgradeUI::Instance->View->Sure->Object());
+  const Ref<UpgradeUIMono> page = UpgradeUI::Instance->View;
+  EXPECT_EQ(page->Name->text, "空中花园");
+  Press(page->Sure->Object());
+  RunSeconds(1);
+  EXPECT_EQ(page->Name->text, "灯塔湾");
+  Press(page->Sure->Object());
   RunFrames(2);
   UpgradeUI::Announce();
   RunFrames(30);

@@ -15,6 +15,7 @@
 #include "data/RewardRows.h"
 #include "data/ShopRows.h"
 #include "data/Skill.h"
+#include "data/SpareRows.h"
 #include "data/TableUtil.h"
 #include "data/TextRows.h"
 #include "engine/base/log.h"
@@ -259,6 +260,8 @@ TEST_F(Loading, PatchesBringFurtherTables) {
   EXPECT_EQ(GameCache::smashShops.size(), 2u);
   EXPECT_FALSE(DataTables::FillSpare("smashShops", "1\n1"));
   EXPECT_FALSE(DataTables::FillSpare("Innat", ""));
+  EXPECT_TRUE(DataTables::FillSpare("DTSFightBaseData", "7|5.5\n8|6"));
+  EXPECT_EQ(GameCache::DTSFightBaseData->ZhongliMoveSp, 5.5f) << "the first row counts";
 }
 
 TEST_F(Loading, BuffsHaveIdsThatTravel) {

@@ -1,4 +1,6 @@
 // What the servers sell, draw and hold in the New Year, asked as the windows ask.
+#include "character/bag/WeaponsUI.h"
+#include "core/EventHandlerManager.h"
 #include "core/GameCache.h"
 #include "data/Role.h"
 #include "economy/GetItemUI.h"
@@ -8,6 +10,7 @@
 #include "net/ServerAPI.h"
 #include "tests/net/GuestTest.h"
 #include "ui/ItemFacts.h"
+#include "ui/ShowItemBaseMono.h"
 
 namespace {
 
@@ -64,6 +67,7 @@ TEST_F(ServicesTest, ShopsAndDraws) {
   const Json ofGuild = Ask(send("SearchGuildShopItem", Json::Of({})));
   ASSERT_GT(ofGuild["arr"].Size(), 5u);
   EXPECT_TRUE(Ask(send("BuyGuildShopItem", Json::Of({{"siid", ofGuild["arr"][0]["sp"]["ID"]}}))).IsNull());
+
   const int diamonds = Has(Diamonds);
   EXPECT_FALSE(Ask(send("BuyGold", Json::Of({{"gsid", 1}}))).IsNull());
   EXPECT_TRUE(RunUntil([&] { return Has(Diamonds) == diamonds + 120; })) << "twice as much the first time";
@@ -80,6 +84,27 @@ TEST_F(ServicesTest, ShopsAndDraws) {
       Ask([](OnReply then) { ServerAPI::GiftOPDraw(5, 0, 5, std::move(then)); })["num"].String();
   const auto drawn = Split(numbers, ";");
   EXPECT_EQ(std::set(drawn.begin(), drawn.end()).size(), 5u) << numbers;
+}
+
+TEST_F(ServicesTest, TheRangeLendsWhatTheShopHas) {
+  ASSERT_TRUE(Play());
+  int taken = 0;
+  EventHandlerManager::OnWeaponChange.Add(scope, [&](int weapon) { taken = weapon; });
+  WeaponsUI::Show();
+  const auto cells = [] {
+    return WeaponsUI::Instance ? WeaponsUI::Instance->Object().AllBelow<ShowItemBaseMono>(false)
+                               : std::vector<Ref<ShowItemBaseMono>>();
+  };
+  ASSERT_TRUE(RunUntil([&] { return cells().size() > 5; }));
+  UIWrapper& window = *WeaponsUI::Instance->Window();
+  const Ref<UIWrapper> time = window["TopCenter/Neirong/time"];
+  Press(cells()[0]->Object());
+  EXPECT_TRUE(RunUntil([&] { return time->IsShow(); })) << "his first weapon";
+  Press(cells()[3]->Object());
+  EXPECT_TRUE(RunUntil([&] { return !time->IsShow(); }));
+  Press(window["TopCenter/Neirong/buy"]->Object());
+  EXPECT_EQ(taken, 10004);
+  EXPECT_TRUE(RunUntil([] { return !WeaponsUI::Instance; }));
 }
 
 // A chest needs a while to open.

@@ -4,6 +4,8 @@
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/hud/FightBaseUI.h"
+#include "fight/skills/BaseSkill.h"
 #include "modes/MonstersManager.h"
 #include "modes/ShootingRange.h"
 #include "tests/fight/FightFixture.h"
@@ -11,12 +13,17 @@
 
 namespace {
 
-using ShootingRangeTest = FightTest;
+class ShootingRangeTest : public FightTest {
+ protected:
+  void SetUp() override {
+    FightTest::SetUp();
+    GameCache::GameUserInfo->roleInfo->WeaponId = 10001;
+    Screens::Open("ShootingRange");
+    ASSERT_TRUE(RunUntil([] { return ScenesManager::IsGameRun(); }, 120));
+  }
+};
 
 TEST_F(ShootingRangeTest, TargetsFallAndComeBack) {
-  GameCache::GameUserInfo->roleInfo->WeaponId = 10001;
-  Screens::Open("ShootingRange");
-  ASSERT_TRUE(RunUntil([] { return ScenesManager::IsGameRun(); }, 120));
   EXPECT_EQ(GameCache::playerDic.size(), 1u);
   ASSERT_GT(MonstersManager::MonsterList.size(), 5u);
   const Ref<MonsterCtrl> first = MonstersManager::MonsterList[0], second = MonstersManager::MonsterList[1];
@@ -31,15 +38,53 @@ TEST_F(ShootingRangeTest, TargetsFallAndComeBack) {
   RunSeconds(2);
   EXPECT_TRUE(!first->IsDead() && second->IsDead());
 
-  // Another weapon, and everything is as new.
+  // Another weapon in the same place, and everything is as new.
   constexpr int Other = 10005;
+  const Vec3 place = Player().Position();
   EventHandlerManager::OnWeaponChange.Raise(Other);
   EXPECT_FALSE(second->IsDead());
-  ASSERT_TRUE(RunUntil([] { return Player().PlayerInfo->weaponID == Other; }, 10));
+  RunSeconds(1);
+  EXPECT_EQ(Player().PlayerInfo->weaponID, Other);
+  EXPECT_LT(glm::distance(Player().Position(), place), 0.1f);
+  EXPECT_EQ(GameCache::playerDic.size(), 1u);
   // The first one's time doesn't end twice.
   hit(second);
   RunSeconds(3);
   EXPECT_TRUE(second->IsDead());
+
+  // Who has fallen comes back with the one that he chose meanwhile.
+  Player().DoNormalDie(0, 0, 0, 0);
+  RunSeconds(1);
+  EventHandlerManager::OnWeaponChange.Raise(10001);
+  const Ref<SceneObject> stick = FightBaseUI::BInstance->UIFight->Object();
+  EXPECT_FALSE(stick->Active());
+  EXPECT_TRUE(RunUntil([&] { return stick->Active(); }));
+  EXPECT_EQ(Player().PlayerInfo->weaponID, 10001);
+  GameCache::LeaveFight();
+  EXPECT_TRUE(RunUntil([] { return !GameCache::MainPlayer(); }, 30));
+}
+
+TEST_F(ShootingRangeTest, AWeaponMayGoWhileItsSkillRuns) {
+  std::set<int> skills;
+  for (const Item& weapon : GameCache::Items) {
+    if (!weapon.Is(TbItemSubType1::武器) || !skills.insert(weapon.SkillID2).second) continue;
+    SCOPED_TRACE(weapon.Name);
+    EventHandlerManager::OnWeaponChange.Raise(weapon.ID);
+    RunSeconds(0.5);
+    PlayerInfo& own = *Player().PlayerInfo;
+    EXPECT_FALSE(own.IsCloudNotDoAct());
+    EXPECT_TRUE(FightBaseUI::BInstance->UIFight->Object().Active());
+    own.Energy.Add(own.Energy.Max);
+    Player().attackSkill->UserSkillStart();
+    RunSeconds(0.3);
+    Player().attackSkill->UserSkillEnd();
+    FightBaseUI::BInstance->ThrowButtonClick();
+    RunSeconds(0.3);
+    FightBaseUI::BInstance->ActivtSkill();
+    RunSeconds(0.7);
+  }
+  EventHandlerManager::OnWeaponChange.Raise(10001);
+  RunSeconds(1);
   GameCache::LeaveFight();
   EXPECT_TRUE(RunUntil([] { return !GameCache::MainPlayer(); }, 30));
 }

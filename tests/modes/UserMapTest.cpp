@@ -13,6 +13,7 @@
 #include "modes/MapTables.h"
 #include "modes/MonstersManager.h"
 #include "modes/usermaps/DeviceIO.h"
+#include "modes/usermaps/UGCLightMapData.h"
 #include "modes/usermaps/UGCMapInfoUI.h"
 #include "modes/usermaps/editor/UGCOprMapUI.h"
 #include "modes/usermaps/editor/UGCSetUI.h"
@@ -44,6 +45,17 @@ TEST_F(UserMapTest, TextsOfStrangersAreRead) {
       << "what nobody knows is left out";
   for (const char* name : {"", "../a", "a/b", "一二三四五六七八九十一二三", "a b"})
     EXPECT_FALSE(UserMap::IsName(name)) << name;
+}
+
+TEST_F(UserMapTest, LightMapsAreTexts) {
+  constexpr std::string_view Lit = "14!1!0,1,0.5,0.5,0,0!2!a~b~c";
+  const auto data = UGCLightMapData::Parse(Lit);
+  ASSERT_TRUE(data);
+  EXPECT_EQ(data->lightmapNames.size(), 3u);
+  EXPECT_EQ(data->ToString(), "14!1!0,1,0.5,0.5,0,0!2!a~b") << "as many as it counts";
+  EXPECT_EQ(UGCLightMapData(14, data->rendererInfo, {"a", "b"}).ToString(), data->ToString());
+  for (const char* const wrong : {"", "14!1!0,1,0.5,0.5,0!0!", "14!2!0,1,0.5,0.5,0,0!0!"})
+    EXPECT_FALSE(UGCLightMapData::Parse(wrong)) << wrong;
 }
 
 TEST_F(UserMapTest, IsBuiltKeptAndFoughtOn) {

@@ -1,4 +1,5 @@
-// The way in through a phone's channel, with a platform that only writes down what it is asked for.
+// The way in through a phone's channel, with a phone that only writes down what it is asked for.
+#include "character/CreateCharacterUI_Four.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "data/Guild.h"
@@ -7,21 +8,17 @@
 #include "login/ChannelCallbacks.h"
 #include "login/HttpServerUI.h"
 #include "login/LoginData.h"
+#include "login/LoginServiceManager.h"
 #include "login/LoginUI.h"
+#include "login/PhoneSide.h"
 #include "login/ZOBRSDKManager.h"
 #include "startup/LiveForEver.h"
+#include "startup/Settings.h"
 #include "startup/StartUI.h"
 #include "tests/Fixture.h"
 #include "tests/HostProcess.h"
 
 namespace {
-
-struct Platform : SDKBase {
-  std::vector<std::string>& asked;
-  explicit Platform(std::vector<std::string>& asked) : asked(asked) {}
-  void SDKLogin() override { asked.push_back("login"); }
-  void SDKSubGameData(const std::string& info) override { asked.push_back(info); }
-};
 
 class ChannelTest : public ClientTest {
  protected:
@@ -29,6 +26,11 @@ class ChannelTest : public ClientTest {
     ClientTest::SetUp();
     GameCache::runModel = RunModel::QuickSDK;
     LoginData::KeloNetWorkIP = LoginData::KeloNetWork = host.Address();
+    PhoneSide::answer = [this](const std::string& type, const std::string& method,
+                               const std::vector<std::string>& arguments) {
+      asked.push_back(Format("{}.{}({})", type, method, Join(arguments, ",")));
+      return std::string();
+    };
   }
   bool ReachLogin() {
     LiveForEver::Make();
@@ -42,10 +44,9 @@ class ChannelTest : public ClientTest {
 TEST_F(ChannelTest, ItsLoginGoesOnToTheAccountAndItsSessionStaysOutOfTheLog) {
   ASSERT_TRUE(ReachLogin());
   ZOBRSDKManager& manager = *ZOBRSDKManager::Instance;
-  manager.sdk = std::make_unique<Platform>(asked);
   RunSeconds(0.6);
   Press("Canvas/UIParent/login(Clone)/Start");
-  EXPECT_THAT(asked, testing::ElementsAre("login"));
+  EXPECT_THAT(asked, testing::ElementsAre("currentActivity.init()", "currentActivity.login()"));
 
   std::string log;
   SetLogEnabled(Debuger::EnableLog = true);
@@ -59,12 +60,20 @@ TEST_F(ChannelTest, ItsLoginGoesOnToTheAccountAndItsSessionStaysOutOfTheLog) {
   SetLogListener({});
   EXPECT_THAT(log, testing::HasSubstr("收到SDK消息：Login 0"));
   EXPECT_THAT(log, testing::Not(testing::HasSubstr("Zebrafink")));
+
+  bool known = false;
+  const Json account = Json::Of({{"username", "uc"}, {"passwd", Settings::ChannelPassword}, {"type", 2}});
+  LoginServiceManager::PostHttpRequest(LoginCommand::Register, account, manager,
+                                       [&](const std::optional<Json>& reply) { known = reply.has_value(); });
+  ASSERT_TRUE(RunUntil([&] { return known; }));
+  manager.ReceiveNotifyFromSDK(R"({"callbackType":"Login","code":"0","data":"Zebrafink，u()，c"})");
+  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(CreateCharacterUI_Four::Instance); }));
 }
 
 TEST_F(ChannelTest, AnAppStoresLoginCountsOnlyWhenItSucceeded) {
   ASSERT_TRUE(ReachLogin());
-  const Ref<UCCallbackMessage> uc = LiveForEver::Root()->Add<UCCallbackMessage>();
-  const Ref<MICallbackMessage> mi = LiveForEver::Root()->Add<MICallbackMessage>();
+  const Ref<UCCallbackMessage> uc = LiveForEver::Root()->Get<UCCallbackMessage>();
+  const Ref<MICallbackMessage> mi = LiveForEver::Root()->Get<MICallbackMessage>();
   for (const char* const failed : {R"({"callbackType":"Login","code":-600,"data":""})",
                                    R"({"callbackType":"ShowAD","code":0,"data":"s"})", "no JSON"})
     uc->OnUCGameSdkCallback(failed);
@@ -83,6 +92,23 @@ TEST_F(ChannelTest, AnAppStoresLoginCountsOnlyWhenItSucceeded) {
   EXPECT_FALSE(Engine::Quitting());
   uc->OnUCGameSdkCallback(R"({"callbackType":"ExitSDK","code":-702})");
   EXPECT_TRUE(Engine::Quitting());
+}
+
+// The second store is asked by calls of its own, and only where the build is for it.
+TEST_F(ChannelTest, TheSecondStoreIsAskedByItsOwnClass) {
+  const auto use = [] {
+    MISdkService::login();
+    MISdkService::Init();
+    MISdkService::login();
+    MISdkService::loginout();
+  };
+  use();
+  EXPECT_THAT(asked, testing::IsEmpty());
+  GameCache::runModel = RunModel::MI;
+  use();
+  const std::string store = "com.kelo.mi.sdk.MisdkActivity.";
+  const std::string keys = Format("init({},{})", Settings::MiAppId, Settings::MiAppKey);
+  EXPECT_THAT(asked, testing::ElementsAre(store + keys, store + "login()", store + "loginout()"));
 }
 
 TEST_F(ChannelTest, ReportsAndOrdersAreTextsInTheirOrder) {

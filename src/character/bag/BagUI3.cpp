@@ -4,13 +4,10 @@
 #include "character/bag/GiftOpenUI.h"
 #include "character/bag/ItemInfoUI.h"
 #include "core/AudioManager.h"
-#include "core/EventHandlerManager.h"
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "core/SystemTime.h"
-#include "core/UtilTool.h"
 #include "data/Item.h"
-#include "data/RoomInfo.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
@@ -36,8 +33,6 @@ constexpr ItemKind Menus[] = {ItemKind::武器, ItemKind::头饰, ItemKind::套�
 constexpr ItemKind Outfits[] = {ItemKind::头饰, ItemKind::上衣, ItemKind::鞋子, ItemKind::背饰, ItemKind::足迹};
 constexpr int Fashion = 1;
 
-bool OnRange() { return GameCache::RoomInfo->MFightStyle() == FightStyle::靶场 && GameCache::RoomInfo->GetSelfInfo(); }
-
 bool Shows(ItemKind kind, const Item& item) {
   if (kind == ItemKind::特殊) return item.Is(ItemKind::特殊) || item.Is(ItemKind::经验卡) || item.Is(ItemKind::金币卡);
   return item.Is(kind);
@@ -50,13 +45,6 @@ bool SortList(const RoleItem& a, const RoleItem& b) {
     return std::tuple(item.wear != 1, !forEver, forEver ? 0 : -item.expiretime);
   };
   return rank(a) < rank(b);
-}
-
-// Who tries a weapon on the range wants to know whether it is his.
-std::string HeldFor(int weapon) {
-  const RoleItem* const owned = GameCache::GameUserInfo->FindItem(weapon);
-  if (!owned || owned->num < 1 || owned->Expired(SystemTime::syncTimeSecond())) return "未拥有";
-  return owned->expiretime <= 0 ? "已拥有" : "剩余" + UtilTool::GetStrTimeShow(owned->expiretime);
 }
 
 bool CheckItemCanUse(const Item& item) {
@@ -86,11 +74,8 @@ void BagUI3::OnStarted() {
   GameDelegateMgr::RegItemChange(*this, [this](const auto&) { ShowKind(kind); });
   GameDelegateMgr::RegEquipChange(*this, [this] { ShowWorn(); });
   OpenAnimation();
-  if (OnRange()) weaponOnRange = GameCache::RoomInfo->GetSelfInfo()->UserEquips.WeaponID;
   ShowWorn();
   View->ModelImg->Show();
-  View->Menu->SetActive(!OnRange());
-  if (OnRange()) return ShowKind(ItemKind::武器);
   View->mMenuType->Open([this](int tab) {
     constexpr float Edge = 16, Pages = 52;  // units above the list
     WipePages(tab == Fashion);
@@ -136,12 +121,6 @@ void BagUI3::ShowKind(TbItemSubType1 next) {
 
 std::vector<RoleItem> BagUI3::Belongings() const {
   std::vector<RoleItem> items;
-  if (OnRange()) {
-    for (const Item& weapon : GameCache::Items)
-      if (weapon.Is(ItemKind::武器))
-        items.push_back({.itemId = weapon.ID, .num = 1, .wear = weapon.ID == weaponOnRange});
-    return items;
-  }
   for (const RoleItem& owned : GameCache::GameUserInfo->roleItemList) {
     const Item* const item = Item::GetItemByID(owned.itemId);
     if (item && owned.num > 0 && Shows(kind, *item)) items.push_back(owned);
@@ -166,7 +145,7 @@ void BagUI3::FillCell(const Ref<SceneObject>& node, int index) {
   row.mItem->Refresh(owned);
   row.mItem->SetChosen(owned.itemId == chosen);
   row.mItem->BindClick([this, id = owned.itemId] { ItemClick(id); });
-  row.mItem->mItemTime->SetShow(!expired && !OnRange());
+  row.mItem->mItemTime->SetShow(!expired);
   row.Expired->SetActive(expired);
   row.mWorn->SetActive(owned.wear == 1);
 }
@@ -191,7 +170,7 @@ void BagUI3::ShowProperty() {
   if (!item) return;
   View->mName->Set(item->Name);
   View->mIcon->SetSprite(ItemFacts::Icon(item->ID));
-  View->mNum->Set(OnRange() ? HeldFor(item->ID) : ItemFacts::IsEquipment(item->ID) ? "" : Format("X{}", owned->num));
+  View->mNum->Set(ItemFacts::IsEquipment(item->ID) ? "" : Format("X{}", owned->num));
   const bool isTold = ItemFacts::IsEquipment(item->ID) || CheckItemCanUse(*item) || IsGift(*item);
   UITool::SetScrolledText(View->mAbout, isTold ? item->Desc : std::string());
   const ItemDetails details = ItemDetails::OfOwn(item->ID);
@@ -209,7 +188,7 @@ void BagUI3::ShowActions(const RoleItem& owned) {
   View->ButtomRightInfoEquip->SetShow(wearable && !worn && !expired);
   View->ButtomRightInfoOpen->SetShow(IsGift(item));
   View->ButtomRightInfoOtherUse->SetShow(!wearable && CheckItemCanUse(item));
-  View->mRecast->SetShow(item.Is(ItemKind::武器) && !expired && !OnRange());
+  View->mRecast->SetShow(item.Is(ItemKind::武器) && !expired);
 }
 
 void BagUI3::ShowWorn() {
@@ -228,7 +207,6 @@ void BagUI3::ShowWorn() {
 
 // After the weapon's place come those of the pages of outfits, in their order.
 void BagUI3::ShowWhatFits(int place) {
-  if (OnRange()) return;
   View->mMenuType->Choose(place == 0 ? 0 : Fashion);
   if (place > 0) View->mMenuType2->Choose(place - 1);
 }
@@ -236,11 +214,6 @@ void BagUI3::ShowWhatFits(int place) {
 void BagUI3::Equip() {
   const RoleItem* const owned = Chosen();
   if (!owned || owned->wear == 1) return;
-  if (OnRange()) {
-    weaponOnRange = chosen;
-    EventHandlerManager::OnWeaponChange.Raise(chosen);
-    return ItemChangeCallBack();
-  }
   constexpr int Wear = 2;
   ServerAPI::ItemOp(Wear, chosen, 0, 0);  // what changes is pushed
 }

@@ -1,4 +1,4 @@
-// The bag: what the player owns, and what can be done with it. On the shooting range it offers every weapon instead.
+// The bag: what the player owns, and what can be done with it.
 #pragma once
 
 #include <functional>
@@ -25,7 +25,6 @@ class BagItemMono : public UIMonoBase {
 class BagUI3Mono : public UIMonoBase {
  public:
   Ref<UIWrapper> TopRightBack, ToShop;
-  Ref<SceneObject> Menu;  // the range has no use for it
   Ref<Tabs> mMenuType, mMenuType2;
   Ref<UIWarpContent> mList;
   Ref<SceneObject> ButtomRightTiShi, ButtomRightInfo;
@@ -38,7 +37,7 @@ class BagUI3Mono : public UIMonoBase {
   std::vector<Ref<SkillInfoMono>> mSkillList;
   Ref<UIWrapper> ButtomRightInfoyzb, ButtomRightInfoEquip, ButtomRightInfoBuy, ButtomRightInfoOpen,
       ButtomRightInfoOtherUse, mRecast;
-  FIELDS_AFTER(UIMonoBase, TopRightBack, ToShop, Menu, mMenuType, mMenuType2, mList, ButtomRightTiShi, ButtomRightInfo,
+  FIELDS_AFTER(UIMonoBase, TopRightBack, ToShop, mMenuType, mMenuType2, mList, ButtomRightTiShi, ButtomRightInfo,
                ModelImg, mEquipIcons, mIcon, mName, mNum, mAbout, mProList, mSkillList, ButtomRightInfoyzb,
                ButtomRightInfoEquip, ButtomRightInfoBuy, ButtomRightInfoOpen, ButtomRightInfoOtherUse, mRecast)
 };
@@ -71,6 +70,5 @@ class BagUI3 : public UISingletonMono<BagUI3, BagUI3Mono> {
   TbItemSubType1 kind{};
   std::vector<RoleItem> list;
   int chosen = 0;  // the item's id
-  int weaponOnRange = 0;
   std::function<void()> closeBack;
 };

@@ -32,7 +32,8 @@ void GiftOpenUI::OpenOne() {
   constexpr float Beat = 0.35f, Opens = 1.05f, Shown = 2.6f;
   const Ref<SceneObject> icon = View->mItemIcon->Object();
   Tween::Scale(icon, 1, Beat).From(1.2f).Loops(3);
-  After(Opens, [icon] { EffectRecoveryManager::ShowOn(icon, EffectRecoveryManager::GetEffectObject("Get_ui")); });
+  After(Opens,
+        [icon] { EffectRecoveryManager::ShowOn(icon, EffectRecoveryManager::GetEffectObject("OpneFuncReward")); });
   After(Shown, [this] { SendOpenGift(); });
 }
 

@@ -12,7 +12,6 @@
 namespace {
 
 const RegisterComponent<UpgradeUIMono> view;
-const RegisterComponent<UpgradeMapMono> tile;
 const Screens::Is screen("UpgradeUI", [](int) { UpgradeUI::Announce(); });
 
 constexpr std::string_view Map = "1";  // the one kind of entry
@@ -55,18 +54,23 @@ void UpgradeUI::Announce() {
 }
 
 void UpgradeUI::OnStarted() {
-  constexpr float Wide = 460, Narrow = 380;  // the panel around one map, and what another one needs
-  View->Bg->GetRect()->SetWidth(Wide + Narrow * static_cast<float>(pictures.size() - 1));
-  for (size_t i = 0; i < View->Maps.size(); ++i) {
-    const UpgradeMapMono& map = *View->Maps[i];
-    map.Object().SetActive(i < pictures.size());
-    if (i >= pictures.size()) continue;
-    map.Name->Set(MapOf(pictures[i])->Name);
-    map.Icon->SetSprite(UIService::GetUISprite(ArtUrl(pictures[i])));
-  }
-  Tween::Scale(View->Bg, 1, 0.3f).From(0.6f).Ease(OutBack);
+  constexpr float Gap = 0.5f;
   View->Sure->BindClick([this] {
-    if (callBack) callBack();
-    Close();
+    if (pictures.empty()) {
+      if (callBack) callBack();
+      return Close();
+    }
+    View->Bg->SetActive(false);
+    After(Gap, [this] { ShowNext(); });
   });
+  ShowNext();
+}
+
+void UpgradeUI::ShowNext() {
+  const int picture = pictures.front();
+  pictures.erase(pictures.begin());
+  View->Name->Set(MapOf(picture)->Name);
+  View->Icon->SetSprite(UIService::GetUISprite(ArtUrl(picture)));
+  View->Bg->SetActive(true);
+  Tween::Scale(View->Bg, 1, 0.3f).From(0.6f).Ease(OutBack);
 }

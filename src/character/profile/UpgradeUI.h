@@ -1,4 +1,4 @@
-// What a new level has opened: maps.
+// What a new level has opened: maps, one after the other.
 #pragma once
 
 #include <functional>
@@ -7,19 +7,13 @@
 
 #include "ui/UILogic.h"
 
-class UpgradeMapMono : public UIMonoBase {
- public:
-  Ref<Text> Name;
-  Ref<Image> Icon;
-  FIELDS_AFTER(UIMonoBase, Name, Icon)
-};
-
 class UpgradeUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> Sure;
   Ref<SceneObject> Bg;
-  std::vector<Ref<UpgradeMapMono>> Maps;
-  FIELDS_AFTER(UIMonoBase, Sure, Bg, Maps)
+  Ref<Text> Name;
+  Ref<Image> Icon;
+  FIELDS_AFTER(UIMonoBase, Sure, Bg, Name, Icon)
 };
 
 class UpgradeUI : public UISingletonMono<UpgradeUI, UpgradeUIMono> {
@@ -32,6 +26,7 @@ class UpgradeUI : public UISingletonMono<UpgradeUI, UpgradeUIMono> {
   void OnStarted() override;
 
  private:
-  std::vector<int> pictures;
+  void ShowNext();
+  std::vector<int> pictures;  // that are still to be shown
   std::function<void()> callBack;
 };

@@ -119,7 +119,7 @@ Routine BingoUI::Reveal(std::vector<int> numbers, std::vector<int> lines) {
     const double shownAt = Time::Now() + EachBall;
     const Ref<SceneObject> light = EffectRecoveryManager::GetEffectObject("Light_xl_eff");
     box->Object().SetActive(true);
-    Tween::Scale(box->Object(), 1, 0.4f).From(0.2f).Ease(OutBack);
+    Tween::MoveLocalY(box->Object(), 0, 0.4f).From(60).Ease(OutBack);
     EffectRecoveryManager::ShowOn(box->Object(), light);
     for (int jump = 1; jump <= 9; ++jump) {
       ShowBall(*box, jump, false);
@@ -129,7 +129,7 @@ Routine BingoUI::Reveal(std::vector<int> numbers, std::vector<int> lines) {
     co_await Until([shownAt] { return Time::Now() >= shownAt; });
     if (light) light->SetActive(false);
     ShowBall(*box, numbers[i], std::ranges::any_of(View->mBoard, [&](const Ref<BingoItemMono>& field) {
-      return field->Object().ActiveSelf() && ToInt(field->mNum->text) == numbers[i];
+      return field->Object().ActiveSelf() && !field->mMarked->ActiveSelf() && ToInt(field->mNum->text) == numbers[i];
     }));
   }
   double left = All;

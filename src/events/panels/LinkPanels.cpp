@@ -3,6 +3,7 @@
 
 #include "core/GameCache.h"
 #include "data/ActivityRows.h"
+#include "data/EventTimes.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
 
@@ -30,6 +31,7 @@ class ActivityDoubleExpUI : public Component {
     const ActivityTime* const event = GameCache::actTimes.Find(panel.mMainActivityId);
     const bool isNewYear = event && event->Type == static_cast<int>(ActivityTimeType::春节活动);
     panel.mDoubleTime->Set(isNewYear ? Format("每日{}开放双倍经验", time) : time);
+    if (isNewYear) panel.mActTime->Set(EventDates(*event));
   }
 };
 const RegisterComponent<ActivityDoubleExpUI> doubleExp;

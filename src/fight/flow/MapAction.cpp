@@ -1,5 +1,6 @@
 #include "fight/flow/MapAction.h"
 
+#include "core/AudioManager.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/PrefsService.h"
@@ -123,6 +124,8 @@ void MapAction::EnterDaTaoSha() {
 }
 
 bool MapAction::IsOnSafeIsland() { return gGammeScenesStat == GammeScenesStat::大逃杀安全岛; }
+
+void MapAction::PlayAudio(int audioID) { AudioManager::PlayAudio(audioID); }
 
 void MapAction::TestEnterDaTaoSha() { EnterMap(GameCache::Map.Find(GameCache::RoomInfo->mapId)); }
 

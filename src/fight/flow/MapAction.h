@@ -24,6 +24,7 @@ class MapAction {
   static void EnterDaTaoSha();                                              // the safe island, before a battle royale
   static void TestEnterDaTaoSha();                                          // and from there into the battle
   static bool IsOnSafeIsland();
+  static void PlayAudio(int audioID);  // goes on while places change
   // For developers: without servers, against robots with that weapon
   static void EnterTestScene(int mapId, int WeaponId, int robotNum, FightStyle modelType);
 

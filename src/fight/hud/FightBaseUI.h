@@ -58,6 +58,7 @@ class FightBaseUI : public UILogic {
   void SetGatlingFireXYSec();  // while a gatling fires
 
   // Skills
+  void InitWithPlayer();        // the buttons show and use what he carries
   void ResetFireButtonEvent();  // it belongs to the own fighter
   void ResetAttackEvent();      // the fire button has the weapon's own way
   void ChangeSkillButtonImg(int weaponId);
@@ -89,7 +90,6 @@ class FightBaseUI : public UILogic {
   void FindNodes();
   virtual void Init();  // fingers reach the fighter from now on
   void Place(const Ref<UIWrapper>& node, Vec3 (*chosen)(const Vec3& fallback));
-  void InitWithPlayer();  // the buttons show and use what he carries
   virtual void ShowInkNoEnough(bool shown);
 
   // Each frame, in this order

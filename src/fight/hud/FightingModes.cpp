@@ -1,5 +1,5 @@
 // What single kinds of fights add to the screen.
-#include "character/bag/BagUI3.h"
+#include "character/bag/WeaponsUI.h"
 #include "core/GameCache.h"
 #include "data/ArtResource.h"
 #include "data/Item.h"
@@ -186,13 +186,13 @@ void FightingUI::ShowPvEGoldCount() {
   Tween::Scale(UIGold->Object(), 1.2f, 0.1f).Loops(2, Loop::BackAndForth);
 }
 
-// The shooting range: any weapon of the bag, and bare ground when one likes.
+// The shooting range: any weapon of the shop, and bare ground when one likes.
 
 void FightingUI::InitDabachangUI() {
   for (const Ref<UIWrapper>& node : {UIHead, UIMiniMap}) node->Hide();
   CloseUp();
   UIShop->Show();
-  (*UIShop)["Weapon"]->BindClick([] { BagUI3::Show(); });
+  (*UIShop)["Weapon"]->BindClick([] { WeaponsUI::Show(); });
   (*UIShop)["Clear"]->BindClick([] {
     PaintColorController::Instance->ResetAllColor();
     PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
