@@ -47,8 +47,7 @@ void Change(bool toFight) {
 void Enter(GammeScenesStat place, const std::string& scene, LoadingType type) {
   MapAction::gGammeScenesStat = place;
   ScenesManager::SetGameStaue(GameStatue::结束);
-  const bool toFight = type == LoadingType::进入战斗 || type == LoadingType::UGC战斗;
-  Loading::Show([toFight] { Change(toFight); }, scene, type);
+  Loading::Show([toFight = Loading::LeadsToFight(type)] { Change(toFight); }, scene, type);
 }
 
 }  // namespace
