@@ -16,19 +16,22 @@
 #include "modes/TowerListManager.h"
 #include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
-#include "ui/Msg.h"
 
 static const RegisterComponent<CenterTowerManager> registered;
 
 namespace {
-constexpr float LongestSeat = 15;  // seconds
-constexpr float ChargeTime = 0.5f;
+constexpr float LongestSeat = 15, ChangesForm = 0.5f;  // seconds
 constexpr int Boom = 60009;
 
 Ref<PlayerControllerManager> FighterAt(int seat) {
   const RoomInfo::Seat user = GameCache::RoomInfo->GetRoomUserByLoc(seat, true);
   return user ? GameCache::GetPlayerPCM(user->gid) : nullptr;
 }
+Colour ColourOf(int seat) {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  return (seat % 2 ? room.LeftColor : room.RightColor).ToColor().Alpha(1);
+}
+
 }  // namespace
 
 bool CenterTowerManager::isEnergyEnough(int seat) const {
@@ -59,9 +62,9 @@ void CenterTowerManager::setIsSit(int seat) {
 
 void CenterTowerManager::getTargetTowerForMain(int seat, int step) {
   const TowerListManager& towers = *TowerListManager::Instance;
-  if (Instance->sitUserLoc == seat)
-    Do(seat, Step::Aim,
-       towers.Next(1 - seat % 2, towers.getMonsterCtrlByLoc(Instance->turnToMonsterLoc), step)->myHomeLoc);
+  if (Instance->sitUserLoc != seat) return;
+  Instance->AimAt(towers.Next(1 - seat % 2, towers.getMonsterCtrlByLoc(Instance->turnToMonsterLoc), step));
+  Do(seat, Step::Aim, Instance->turnToMonsterLoc);
 }
 
 void CenterTowerManager::setIsAttack(int seat) {
@@ -73,21 +76,14 @@ void CenterTowerManager::Operate(const PlayerInfo& by, Step step, int target) {
   if (step == Step::Board) return SitDown(by);
   if (sitUserLoc != seat) return;
   if (step == Step::Aim) AimAt(TowerListManager::Instance->getMonsterCtrlByLoc(target));
-  if (step == Step::Fire) setIsCharge(seat);
+  if (step == Step::Fire) TowerAttack(seat);
 }
 
-void CenterTowerManager::Refuse(int seat) {
-  if (!seat || seat != sitUserLoc) return;
-  const bool isOwn = rider && rider->PlayerInfo->IsMain();
-  GetDown();
-  if (isOwn) Msg::ShowMsgErr("乘坐失败！");
-}
-
-// Two may board it in the same moment: the one stays whom the deciding client heard first.
+// For who wasn't here when it was said.
 void CenterTowerManager::Hear(int seat) {
   constexpr float OnItsWay = 1;  // seconds that it takes until everybody knows
-  if (seat == sitUserLoc || sits < OnItsWay || charges) return;
-  seat ? Refuse(sitUserLoc) : GetDown();
+  if (seat == sitUserLoc || sits < OnItsWay || hasFired) return;
+  GetDown();
   if (const Ref<PlayerControllerManager> fighter = FighterAt(seat); fighter && !fighter->PlayerInfo->RunsHere())
     SitDown(*fighter->PlayerInfo);
 }
@@ -97,8 +93,10 @@ void CenterTowerManager::SitDown(const PlayerInfo& by) {
   if (sitUserLoc || !fighter) return;
   sitUserLoc = by.ORoomUserInfo->Loc();
   rider = fighter;
-  sits = 0;
+  sits = by.Form() == SelfMode::墨鱼 ? -ChangesForm : 0;
   fighter->AnimatorController->SetTrigger("TowerUp");
+  XuliStart = EffectRecoveryManager::ShowOn(
+      Gun, EffectRecoveryManager::GetEffectGameObject("qiangkou_xuli", ColourOf(sitUserLoc)));
   if (by.RunsHere()) {
     if (by.Form() == SelfMode::墨鱼) fighter->rpcPlayerManager->ChangeToHuman(false);
     fighter->PlayerInfo->locks.Add(*this);
@@ -106,11 +104,12 @@ void CenterTowerManager::SitDown(const PlayerInfo& by) {
     fighter->Object().SetLocalPosition(Vec3(0));
     fighter->Object().SetLocalRotation(Quat(1, 0, 0, 0));
   }
+  if (by.IsMain()) return getTargetTowerForMain(sitUserLoc);
   AimAt(TowerListManager::Instance->Next(1 - sitUserLoc % 2));
 }
 
 void CenterTowerManager::AimAt(const Ref<Tower>& target) {
-  if (!target) return;
+  if (!target || turnToMonsterLoc == target->myHomeLoc) return;
   turnToMonsterLoc = target->myHomeLoc;
   TowerRotate(target);
 }
@@ -125,23 +124,13 @@ void CenterTowerManager::TowerRotate(const Ref<Tower>& target) {
     LiveForEver::CameraFlow->SetCameraLookAtTarget(place + Up * 2.0f);
 }
 
-// Whoever is thrown out meanwhile has fired nothing.
-void CenterTowerManager::setIsCharge(int seat) {
-  if (std::exchange(charges, true)) return;
-  const RoomInfo& room = *GameCache::RoomInfo;
-  const Colour colour = (seat % 2 ? room.LeftColor : room.RightColor).ToColor().Alpha(1);
-  EffectRecoveryManager::ShowOn(Gun, EffectRecoveryManager::GetEffectGameObject("muzzle_charging", colour));
-  if (rider) rider->AnimatorController->SetTrigger("TowerFire");
-  After(ChargeTime, [this, seat] {
-    if (sitUserLoc == seat) TowerAttack(seat);
-  });
-}
-
 // The energy of the whole side goes into one shot.
 void CenterTowerManager::TowerAttack(int seat) {
   const TowerListManager& towers = *TowerListManager::Instance;
   const Ref<Tower> target = towers.getMonsterCtrlByLoc(turnToMonsterLoc);
-  if (!target) return;
+  if (!target || std::exchange(hasFired, true)) return;
+  if (XuliStart) XuliStart->SetActive(false);
+  if (rider) rider->AnimatorController->SetTrigger("TowerFire");
   towers.CoreOf(seat % 2).Energy = 0;
   const RoomInfo& room = *GameCache::RoomInfo;
   const float flight = EnemyMachineGunSkill::MonsterFire(*this, Data.GunDataID,
@@ -160,7 +149,9 @@ void CenterTowerManager::GetDown() {
   if (!std::exchange(sitUserLoc, 0)) return;
   leaves.Stop();
   sits = 0;
-  charges = false;
+  hasFired = false;
+  turnToMonsterLoc = 0;
+  if (XuliStart) XuliStart->SetActive(false);
   Attack_hints->SetActive(false);
   const Ref<PlayerControllerManager> who = std::exchange(rider, nullptr);
   if (who && !who->PlayerInfo->Hp->IsDie()) who->AnimatorController->SetTrigger("Stand");

@@ -19,7 +19,8 @@ class CenterTowerManager : public MonsterCtrl {
   int sitUserLoc = 0;        // the seat of who is in it; 0: nobody
   int turnToMonsterLoc = 0;  // the tower or core that it aims at
 
-  bool isEnergyEnough(int seat) const;  // it is free, and the core of that side is full
+  bool isEnergyEnough(int seat) const;           // it is free, and the core of that side is full
+  bool IsReady() const { return sits >= 1.5f; }  // who sits there may fire
   void Begin();
   void EachFrame();
 
@@ -31,7 +32,6 @@ class CenterTowerManager : public MonsterCtrl {
 
   enum class Step : int16_t { Board, Aim, Fire };
   void Operate(const PlayerInfo& by, Step step, int target);  // on each client
-  void Refuse(int seat);                                      // somebody else was there before him
   void Hear(int seat);                                        // who sits there where the mode is decided
 
   void OnEnabled() override { Instance = this; }
@@ -41,12 +41,12 @@ class CenterTowerManager : public MonsterCtrl {
   static void Do(int seat, Step step, int target = 0);
   void SitDown(const PlayerInfo& by);
   void AimAt(const Ref<Tower>& target);
-  void setIsCharge(int seat);
   void TowerAttack(int seat);
   void TowerRotate(const Ref<Tower>& target);
   void GetDown();
   Ref<PlayerControllerManager> rider;
   float sits = 0;  // seconds since somebody boarded or left it
-  bool charges = false;
+  bool hasFired = false;
+  Ref<SceneObject> XuliStart;  // at the muzzle, until it has
   Running leaves;
 };

@@ -13,11 +13,14 @@
 static const RegisterComponent<GeniusEnemyCtrl> creature;
 static const RegisterComponent<EffectLookAtTarget> arrow;
 
+bool GeniusEnemyCtrl::IsFree() const {
+  return (!monsterDieSummon || monsterDieSummon->IsActive()) &&
+         (!LevelController::Instance || LevelController::Instance->IsClear());
+}
+
 void GeniusEnemyCtrl::OnFrame() {
   constexpr float Reach = 3;
-  const bool free = (!monsterDieSummon || monsterDieSummon->IsActive()) &&
-                    (!LevelController::Instance || LevelController::Instance->IsClear());
-  if (!ScenesManager::IsGameRun() || !free) return;
+  if (!ScenesManager::IsGameRun() || !IsFree()) return;
   if (Cage && Cage->ActiveSelf()) {
     Cage->SetActive(false);
     SetGuideTarget(Object());
@@ -25,6 +28,7 @@ void GeniusEnemyCtrl::OnFrame() {
   }
   if (!NearestFighter(Position(), Reach)) return;
   SetGuideTarget(nullptr);
+  if (FightingUI::Instance) FightingUI::Instance->MoveForwardStop();
   if (LevelController::Instance) LevelController::Instance->Pass();
 }
 

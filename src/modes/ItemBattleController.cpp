@@ -49,7 +49,7 @@ void BattleItemEnemyCtrl::Burst(const PlayerInfo& by) {
   constexpr int Pop = 60062;
   dead = true;
   EffectToTfPosition("Bomb_qiqiu", by.SelfTrueColor());
-  AudioManager::PlayAudio(Pop);
+  if (by.IsMain()) AudioManager::PlayAudio(Pop);
   Splat("Brush_1", 1);
   Object().SetActive(false);
 }

@@ -146,10 +146,13 @@ TextureController* SpongeTable::Ink() const {
 }
 
 void SpongeTable::Become(int newStep) {
-  constexpr float Lasts = 0.5f;
-  if (std::exchange(step, newStep) == newStep) return;
+  constexpr float Grows = 0.5f, Shrinks = 0.6f;  // seconds
+  const int before = std::exchange(step, newStep);
+  if (before == newStep) return;
   if (Skin) Skin->OwnMaterial().Set("_PaintValue", static_cast<float>(step) / Steps);
-  Tween::Scale(Object(), std::max(1.0f, targetScale * static_cast<float>(step) / Steps), Lasts).Ease(OutBounce);
+  Tween::Scale(Object(), std::max(1.0f, targetScale * static_cast<float>(step) / Steps),
+               before < step ? Grows : Shrinks)
+      .Ease(OutBounce);
 }
 
 // Faster from step to step. Its hits are those that lead to the step that it has now.

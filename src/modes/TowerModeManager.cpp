@@ -11,6 +11,7 @@
 #include "fight/skills/BaseSkill.h"
 #include "modes/CenterTowerManager.h"
 #include "modes/TowerListManager.h"
+#include "ui/Msg.h"
 
 constexpr float EnergyEachSecond = 1.8f, EnergyForKill = 5;
 
@@ -52,7 +53,6 @@ void TowerModeManager::ReceiveMseeagePerFrame(const TowerDownProtocol& down) { l
 
 std::vector<int16_t> TowerModeManager::getInitDataShortArray() const { return list->getInitDataShortArray(); }
 
-// Who runs the one in it has already done so.
 void TowerModeManager::ProcessTowerCannonData(const GameObject& answer) {
   using Step = CenterTowerManager::Step;
   CenterTowerManager& cannon = *CenterTowerManager::Instance;
@@ -61,17 +61,20 @@ void TowerModeManager::ProcessTowerCannonData(const GameObject& answer) {
                       answer.GetByte("attackToMonsterLoc"));
   for (const char* const told : {"sitUserLoc", "turnToMonsterLoc"})
     if (answer.Has(told)) Debuger::LogError("{} = {}", told, answer.GetByte(told));
-  if (answer.Has("upSitUserLoc") && !answer.GetBool("isSit")) cannon.Refuse(answer.GetByte("upSitUserLoc"));
+  if (answer.Has("upSitUserLoc") && !answer.GetBool("isSit") &&
+      answer.GetByte("upSitUserLoc") == GameCache::MainPlayer()->PlayerInfo->ORoomUserInfo->Loc())
+    Msg::ShowMsgErr("乘坐失败！");
   const int seat = answer.Has("sitUserLoc") ? answer.GetByte("sitUserLoc") : cannon.sitUserLoc;
   const RoomInfo::Seat by = GameCache::RoomInfo->GetRoomUserByLoc(seat, true);
-  if (!by || !by->PlayerInfo || by->PlayerInfo->RunsHere()) return;
+  if (!by || !by->PlayerInfo) return;
   if (answer.Has("sitUserLoc")) cannon.Operate(*by->PlayerInfo, Step::Board, 0);
   if (answer.Has("turnToMonsterLoc")) cannon.Operate(*by->PlayerInfo, Step::Aim, answer.GetByte("turnToMonsterLoc"));
   if (answer.GetBool("isAttack")) cannon.Operate(*by->PlayerInfo, Step::Fire, 0);
 }
 
+// Where there is a server, it happens when that one has said so.
 void TowerModeManager::Happen(PlayerInfo& by, const Deed& deed) {
-  if (deed[0] != UsesCannon || deed.size() < 3) return;
+  if (deed[0] != UsesCannon || deed.size() < 3 || !Decides()) return;
   CenterTowerManager::Instance->Operate(by, static_cast<CenterTowerManager::Step>(deed[1]), deed[2]);
 }
 

@@ -17,6 +17,7 @@ constexpr float personCountPre[] = {1, 1.2f, 1.33f, 1.43f};  // of its speed, by
 constexpr float totalTime = 60;                              // seconds that one needs for half the way
 constexpr float personToCarDistance = 5;                     // metres
 constexpr float waitTimeToBack = 3.5f;                       // seconds
+constexpr float minDistance = 0.5f;                          // metres from its start, where it rolls no further
 constexpr float sendingPeriod = 0.1f;                        // seconds
 constexpr float BetweenDots = 2;                             // metres
 constexpr Colour Nobody{0.72f, 0.75f, 0.8f, 1};
@@ -76,8 +77,8 @@ void TransportController::Decide() {
     transportStation = isLeft ? TransportStation::左移动 : TransportStation::右移动;
     currentMoveSpeed =
         base * personCountPre[std::min(pushing, std::size(personCountPre)) - 1] * (isLeft ? 1.0f : -1.0f);
-  } else if (currentAlreadyWaitTime >= waitTimeToBack) {
-    currentMoveSpeed = std::clamp((start - at) / Time::Delta(), -base, base);
+  } else if (currentAlreadyWaitTime >= waitTimeToBack && std::abs(at - start) > minDistance) {
+    currentMoveSpeed = at < start ? base : -base;
   }
 }
 

@@ -80,7 +80,7 @@ void Loading::Begin(const std::function<void()>& cleanUp) {
   const Ref<Loading> before = std::exchange(shown, this);
   if (before) before->Object().DestroyNow();
   cleanUp();
-  if (ltp == LoadingType::进入战斗) PrepareFight();
+  if (LeadsToFight(ltp)) PrepareFight();
   // The way out of a level has the picture of the way in.
   if (ltp == LoadingType::退出战斗) (*Window())["Title"]->SetText("返回主城");
   GameCache::CameraAndLiveforEver();

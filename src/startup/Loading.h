@@ -25,6 +25,7 @@ class Loading : public UISingletonMono<Loading, LoadingMono> {
   // `mapName`: "bundle.scene", ignored on the way back to the login. `LoadedCallBack` clears the old scene's windows,
   // as soon as this one covers them.
   static void Show(std::function<void()> LoadedCallBack, const std::string& mapName, LoadingType ltp);
+  static bool LeadsToFight(LoadingType ltp) { return ltp == LoadingType::进入战斗 || ltp == LoadingType::UGC战斗; }
   static void Finish();  // the new scene is ready
 
   // Scenes whose bundle stays in memory after the first visit.

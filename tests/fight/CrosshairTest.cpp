@@ -108,10 +108,18 @@ TEST_F(CrosshairTest, AMechHasItsOwnAndShowsItsCharge) {
   RunSeconds(2.5);
   EXPECT_TRUE(Node("Mech")->Active());
   EXPECT_FALSE(Node("JQ")->Active());
+  const auto glows = [muzzle = Player().appendObjectController->jijiaControll->mech_shootGunPos1] {
+    const Ref<SceneObject> glow = muzzle->Find("qiangkou_xuli(Clone)");
+    return glow && glow->Active();
+  };
   Player().jijiaSkill->UserSkillStart();
   RunSeconds(0.5);
   EXPECT_GT(Node("Mech/Xuli")->Get<Image>()->fill, 0.2f);
+  EXPECT_FALSE(glows());
+  RunSeconds(Player().jijiaSkill->Data.CXuliTime);
+  EXPECT_TRUE(glows()) << "it is ready";
   Player().jijiaSkill->UserSkillEnd();
+  EXPECT_FALSE(glows());
   EXPECT_EQ(Node("Mech/Xuli")->Get<Image>()->fill, 0);
   JiJiaControl::JiJiaLeave(Player());
   EXPECT_TRUE(Node("JQ")->Active());

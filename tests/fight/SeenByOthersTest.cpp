@@ -7,6 +7,7 @@
 #include "engine/physics/colliders.h"
 #include "engine/scene/world.h"
 #include "fight/buffs/PlayerBuffController.h"
+#include "fight/fighter/JiJiaControl.h"
 #include "fight/flow/Fight.h"
 #include "fight/link/FightFrames.h"
 #include "fight/link/InFightMessages.h"
@@ -341,6 +342,10 @@ TEST_F(SeenByOthers, AWeaponThatIsChargedFollowsItsAim) {
   };
   EXPECT_NEAR(aimAt(40), 40, 2);
   EXPECT_NEAR(aimAt(-20), -20, 2);
+  ASSERT_TRUE(JiJiaControl::JiJiaCall(copy, JiJiaType::守护者));
+  aimAt(30);
+  const Vec3 barrel = copy.appendObjectController->jijiaControll->Bone_xuanzhuang1->ForwardAxis();
+  EXPECT_NEAR(glm::degrees(std::asin(barrel.y)), 30, 2);
 
   Player().TakeInHand(*sniper);
   Player().PlayerInfo->PWeapon = &*sniper;

@@ -21,6 +21,9 @@ class AttractionBombController : public StickingBomb {
     return Layer(SettingUtil::floorObjectLayer) | Layer(SettingUtil::waterObjectLayer);
   }
   Routine Work() override;
+
+ private:
+  void Tell(SkillState state) const;
 };
 
 static const RegisterComponent<AttractionBombController> registered;
@@ -41,6 +44,15 @@ void AttractionBombController::OnFrame() {
   if (bombState == BombState::爆炸) Whirl->Turn(-400 * Time::Delta(), Whirl->UpAxis());
 }
 
+void AttractionBombController::Tell(SkillState state) const {
+  if (!bombInfo.PCM || !bombInfo.PCM->PlayerInfo->RunsHere()) return;
+  const auto step = std::make_shared<SkillMessage>();
+  step->SkillID = row.ID;
+  step->CSkillState = state;
+  if (state == SkillState::释放) step->EndPos = Position();
+  bombInfo.CSkillAct->DoAction(step);
+}
+
 Routine AttractionBombController::Work() {
   constexpr double Opens = 1.5;
   co_await Seconds(Opens);
@@ -49,14 +61,9 @@ Routine AttractionBombController::Work() {
   Whirl->SetActive(true);
   constexpr int Whirling = 60106;
   AudioManager::PlayLoopOn(Whirling, *Whirl);
-  if (bombInfo.PCM && bombInfo.PCM->PlayerInfo->RunsHere()) {
-    const auto begins = std::make_shared<SkillMessage>();
-    begins->SkillID = row.ID;
-    begins->CSkillState = SkillState::释放;
-    begins->EndPos = Position();
-    bombInfo.CSkillAct->DoAction(begins);
-  }
+  Tell(SkillState::释放);
   co_await Seconds(row.KeepTime);
+  Tell(SkillState::结束);
   Whirl->SetActive(false);
   ShowBurst();
   FlyOver();

@@ -18,6 +18,8 @@
 #include "fight/hud/FightJoy.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/model/CuttleFishIKController.h"
+#include "modes/GeniusEnemyCtrl.h"
+#include "modes/MonstersManager.h"
 #include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -96,7 +98,8 @@ Routine FlyController::Flight(Path path, std::optional<float> heading) {
 
   HideEffects();
   LowerCamera();
-  SetButton(true);
+  const bool isLevel = GameCache::RoomInfo->MFightStyle() == FightStyle::闯关;
+  if (!isLevel) SetButton(true);
   if (heading) Tween::Rotate(Object(), {0, *heading, 0}, 0.35f);
   Tween::Move(Object(), path.landing, DropSeconds).Ease(Linear);
   co_await Seconds(DropSeconds);
@@ -108,6 +111,21 @@ Routine FlyController::Flight(Path path, std::optional<float> heading) {
   SetMoving(true);
   ReturnCamera();
   IsFly = false;
+  if (isLevel) PVECheckGameOver();
+}
+
+// Who lands before the end of a level walks there by himself.
+void FlyController::PVECheckGameOver() {
+  constexpr float Near = 10;
+  if (!pcm->PlayerInfo->IsMain()) return;
+  for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList) {
+    const auto* const end = dynamic_cast<const GeniusEnemyCtrl*>(monster.Get());
+    if (!end || !end->IsFree() || glm::distance(end->Position(), Position()) >= Near) continue;
+    Object().LookAt({end->Position().x, Position().y, end->Position().z});
+    FightBaseUI::BInstance->MoveForward();
+    return SetCameraEff(true);
+  }
+  SetButton(true);
 }
 
 // Drops that stay in the air behind it.
@@ -187,10 +205,10 @@ void FlyController::SetButton(bool shown) {
 
 void FlyController::OnDisabled() {
   flight.Close();
-  if (!pcm || !IsFly) return;
-  IsFly = false;
-  HideEffects();
+  if (!pcm) return;
   SetCameraEff(false);
+  if (!std::exchange(IsFly, false)) return;
+  HideEffects();
   ReturnCamera();
   Tween::KillAll(Object());
   pcm->PlayerInfo->IsFlying = false;

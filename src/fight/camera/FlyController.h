@@ -34,6 +34,7 @@ class FlyController : public Component {
   void TakeCamera(float seconds);
   void LowerCamera();
   void ReturnCamera();
+  void PVECheckGameOver();
   void SetMoving(bool byItself);
   void HideEffects();
   void Show(const char* effect, const Ref<SceneObject>& on, Vec3 place, Vec3 turn);

@@ -103,6 +103,7 @@ void JiJiaControl::Carry(bool on) {
 
 void JiJiaControl::JiJiaDestroy() {
   constexpr double Smokes = 1.5, Gone = 3;  // seconds
+  if (Shield) Shield->SetActive(false);
   const Colour colour = pcm->PlayerInfo->SelfTrueColor();
   After(Smokes, [this, colour] {
     EffectRecoveryManager::ShowAt(Position(), EffectRecoveryManager::GetEffectGameObject("Destroy_Eff", colour));

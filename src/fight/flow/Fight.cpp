@@ -11,6 +11,7 @@
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/hud/WatchFightUI.h"
 #include "startup/Loading.h"
 #include "ui/Screens.h"
 
@@ -64,7 +65,7 @@ Routine Fight::Run() {
   if (isRoyale)
     Screens::Open("DTSFightingUI");
   else
-    FightingUI::Show();
+    room.isWatchBattleStyle ? WatchFightUI::Show() : FightingUI::Show();
   co_await Until([] { return static_cast<bool>(FightBaseUI::BInstance); });
   ScenesManager::Place();
   if (!isRoyale && !room.isWatchBattleStyle) co_await Seconds(ForReading);

@@ -48,7 +48,7 @@ void Change(bool toFight) {
 void Enter(GammeScenesStat place, const std::string& scene, LoadingType type) {
   MapAction::gGammeScenesStat = place;
   ScenesManager::SetGameStaue(GameStatue::结束);
-  Loading::Show([toFight = type == LoadingType::进入战斗] { Change(toFight); }, scene, type);
+  Loading::Show([toFight = Loading::LeadsToFight(type)] { Change(toFight); }, scene, type);
 }
 
 }  // namespace
@@ -118,6 +118,8 @@ void MapAction::EnterMap(const GameMap* map, const std::string& address) {
   if (map && map->Type == static_cast<int>(FightStyle::闯关)) TakeColours(*map);
   Enter(GammeScenesStat::战斗, scene ? scene->Url : address, LoadingType::进入战斗);
 }
+
+void MapAction::EnterUGCLoad() { Enter(GammeScenesStat::战斗, "UGC_PVE.UGC_PVE4", LoadingType::UGC战斗); }
 
 void MapAction::EnterDaTaoSha() {
   Enter(GammeScenesStat::大逃杀安全岛, "Ready_pour.Ready_pour", LoadingType::进入战斗);

@@ -21,6 +21,7 @@ class MapAction {
   static void EnterUGCCreate();                                             // the map editor, for a new map
   static void EnterUGCChangeCreate(const std::string& name);                // and for one of his own
   static void EnterMap(const GameMap* map, const std::string& scene = {});  // `scene` when there is no row
+  static void EnterUGCLoad();                                               // a map that a player made, to fight there
   static void EnterDaTaoSha();                                              // the safe island, before a battle royale
   static void TestEnterDaTaoSha();                                          // and from there into the battle
   static bool IsOnSafeIsland();

@@ -100,8 +100,8 @@ Routine BeKilledInfor::showRandowWeapon() {
   }
   const Item* const won = Item::GetItemByID(GameCache::RoomInfo->GetSelfInfo()->UserEquips.WeaponID);
   if (!won) co_return;
-  for (const Ref<UIWrapper>& reel : View->RweaponIcon) reel->SetShow(reel == View->RweaponIcon[1]);
-  View->RweaponIcon[1]->SetSprite(PictureOf(*won));
+  const std::shared_ptr<Sprite> still = View->RweaponIcon[3]->Get<Image>()->sprite;
+  for (size_t reel = 0; reel < 3; ++reel) View->RweaponIcon[reel]->SetSprite(reel == 1 ? PictureOf(*won) : still);
   View->RweaponName->SetText(won->Name);
 }
 
@@ -110,6 +110,7 @@ void BeKilledInfor::Spin() {
   for (const Item& item : GameCache::Items)
     if (static_cast<TbItemSubType1>(item.Subtype1) == TbItemSubType1::武器 && item.DTSlv == 0) weapons.push_back(&item);
   if (weapons.empty()) return;
-  for (const Ref<UIWrapper>& reel : View->RweaponIcon)
-    reel->SetSprite(PictureOf(*weapons[static_cast<size_t>(Random::Range(0, static_cast<int>(weapons.size())))]));
+  for (size_t reel = 0; reel < 3; ++reel)
+    View->RweaponIcon[reel]->SetSprite(
+        PictureOf(*weapons[static_cast<size_t>(Random::Range(0, static_cast<int>(weapons.size())))]));
 }

@@ -9,7 +9,7 @@ class BeKilledInfoMono : public UIMonoBase {
   Ref<UIWrapper> KillInfoWeapon, KillInfoInfor;
   Ref<Image> Image_KillInfoColor;
   std::vector<Ref<SceneObject>> RockerImg;  // the lever as it comes down
-  std::vector<Ref<UIWrapper>> RweaponIcon;  // three reels
+  std::vector<Ref<UIWrapper>> RweaponIcon;  // three reels, and what the outer ones stop at
   Ref<UIWrapper> RweaponName;
   FIELDS_AFTER(UIMonoBase, KillInfo, Rweapon, KillInfoWeapon, KillInfoInfor, Image_KillInfoColor, RockerImg,
                RweaponIcon, RweaponName)

@@ -6,7 +6,6 @@
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/flow/ScenesManager.h"
 #include "ui/RTTManager.h"
 
 void DazhaoWarn::Show(const Skill& skill, PlayerControllerManager& pcm) {
@@ -23,9 +22,4 @@ void DazhaoWarn::Show(const Skill& skill, PlayerControllerManager& pcm) {
            RTTManager::ShowHead(window["BG/Head"], CharacterLook::Of(*info.ORoomUserInfo).In(info.SelfTrueColor()));
        },
        {.fill = false});
-}
-
-// The end of a fight has pictures of its own, in slow motion.
-void DazhaoWarn::OnFrame() {
-  if (!ScenesManager::IsGameRun()) Close();
 }

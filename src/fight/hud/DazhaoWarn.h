@@ -9,5 +9,4 @@ struct Skill;
 class DazhaoWarn : public UISingleton<DazhaoWarn> {
  public:
   static void Show(const Skill& skill, PlayerControllerManager& pcm);
-  void OnFrame() override;
 };

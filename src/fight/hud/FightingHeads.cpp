@@ -35,10 +35,12 @@ void FightingUI::LoadHeadImages() {
   }
 }
 
+int FightingUI::PlaceOfHead(const RoomUserInfo& seat) const { return seat.Loc(); }
+
 void FightingUI::ShowHead(PlayerControllerManager& fighter, const RoomUserInfo& seat) {
   const bool brawl = GameCache::RoomInfo->IsDaLuanDouMode();
   const char* const list = brawl ? "Item" : seat.Loc() % 2 ? "LeftTop" : "RightTop";
-  const Ref<UIWrapper> node = (*(brawl ? UIDLDHead : UIHead))[Format("{}/Image{}", list, seat.Loc())];
+  const Ref<UIWrapper> node = (*(brawl ? UIDLDHead : UIHead))[Format("{}/Image{}", list, PlaceOfHead(seat))];
   node->Show();
   fighter.head->UIHead = node;
   if (brawl) (*node)["Kill/Text"]->SetTextColor(fighter.PlayerInfo->SelfTrueColor());

@@ -27,10 +27,7 @@
 #include "startup/LiveForEver.h"
 #include "ui/ScreenScaleManager.h"
 
-void FightingUI::Show() {
-  OpenWindow("fightpanel", ComponentTypeOf<FightingUI>(),
-             [](UILogic& screen) { BInstance = static_cast<FightingUI*>(&screen); }, {}, {});
-}
+void FightingUI::Show() { OpenAs<FightingUI>(); }
 
 void FightingUI::OnCreated() {
   Instance = this;
@@ -71,12 +68,6 @@ void FightingUI::OnStarted() {
   ShowMap();
   (*UIRightTop)["List"]->BindClick([] { NowSituationUI::Show(); });
   (*Window())["Set"]->BindClick(SetUI::Show);
-  if (GameCache::RoomInfo->isWatchBattleStyle) {
-    OnInitWithWatchStyle();
-    for (const char* const own : {"MiniMap/FlyEmpty", "FightVoiceChatOp", "YoumeTalk"}) (*Window())[own]->Hide();
-    (*Window())["Look"]->Show();
-    CloseUp();
-  }
   const RoomInfo& room = *GameCache::RoomInfo;
   const FightRules& rules = room.Rules();
   for (const char* const score : {"LeftScore", "RightScore"}) (*UIHead)[score]->SetShow(!rules.hasBoard);

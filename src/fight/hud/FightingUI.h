@@ -59,6 +59,10 @@ class FightingUI : public FightBaseUI {
 
  protected:
   void Init() override;
+  template <class Screen>
+  static void OpenAs();
+  virtual int PlaceOfHead(const RoomUserInfo& seat) const;
+  void CloseUp();  // where nobody jumps far, the small buttons beside the map take that one's place
 
  private:
   void UpdateFightTimeUI();
@@ -76,7 +80,6 @@ class FightingUI : public FightBaseUI {
   void UpdateReliveTime();
   void TellLead(int left, int right);
   void ShowGrenadeTip();
-  void CloseUp();  // where nobody jumps far, the small buttons beside the map take that one's place
   void LoadHeadImages();
   void ShowMap();
   void ShowHead(PlayerControllerManager& fighter, const RoomUserInfo& seat);
@@ -93,3 +96,9 @@ class FightingUI : public FightBaseUI {
   int reliveChange = 3;
   float bombTime = 15;  // seconds until the grenade draws attention to itself
 };
+
+template <class Screen>
+void FightingUI::OpenAs() {
+  OpenWindow("fightpanel", ComponentTypeOf<Screen>(),
+             [](UILogic& screen) { BInstance = static_cast<FightingUI*>(&screen); }, {}, {});
+}

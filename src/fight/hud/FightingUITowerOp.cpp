@@ -51,7 +51,7 @@ void FightingUITowerOp::OnFrame() {
   if (IsSit && !Keys::Writing())
     for (const auto& [key, way] : {std::pair('a', -1), {Keys::Left, -1}, {'d', 1}, {Keys::Right, 1}})
       if (Keys::WentDown(key)) CenterTowerManager::getTargetTowerForMain(OwnSeat(), way);
-  if (!IsSit || hasFired || (ready -= Time::Delta()) > 0 || (fightEffectTime -= Time::Delta()) > 0) return;
+  if (!IsSit || hasFired || !CenterTowerManager::Instance->IsReady() || (fightEffectTime -= Time::Delta()) > 0) return;
   constexpr float Pause = 10;
   fightEffectTime = Pause;
   FightingUI::Instance->StartFightEffect();
@@ -66,29 +66,23 @@ void FightingUITowerOp::Steer(float more) {
 
 // A swipe turns the cannon to the next tower, a press fires.
 void FightingUITowerOp::TakeControls() {
-  constexpr float UntilReady = 1.5f;
+  constexpr double ChargeTime = 0.5;  // seconds
   IsSit = true;
   Seated = this;
   hasFired = false;
-  ready = UntilReady;
   fightEffectTime = 0;
   FightingUI& screen = *FightingUI::Instance;
   screen.CloseUIJoyOp();
   screen.firesAnother = true;
-  const auto way = std::make_shared<float>(0.0f);
-  const auto onFire = std::make_shared<bool>(false);
-  screen.FightRightJoy->OnJoyStickTouchBegin.Add(seat, [way, onFire](Vec2, bool fire) {
-    *way = 0;
-    *onFire = fire;
-  });
-  screen.FightRightJoy->OnJoyStickTouchMove.Add(seat, [way](Vec2 moved) { *way += moved.x; });
-  screen.FightRightJoy->OnJoyStickTouchEnd.Add(seat, [way, onFire] {
-    if (!*onFire) CenterTowerManager::getTargetTowerForMain(OwnSeat(), *way < 0 ? -1 : 1);
+  screen.FightRightJoy->OnJoyStickTouchBegin.Add(seat, [this](Vec2, bool isClick) { _m_isClickFight = isClick; });
+  screen.FightRightJoy->OnJoyStickTouchMove.Add(seat, [this](Vec2 moved) { _m_endMovePos = moved; });
+  screen.FightRightJoy->OnJoyStickTouchEnd.Add(seat, [this] {
+    if (!_m_isClickFight) CenterTowerManager::getTargetTowerForMain(OwnSeat(), _m_endMovePos.x < 0 ? -1 : 1);
   });
   screen.normalButton->AddEvent([] {},
                                 [this] {
-                                  if (ready > 0 || std::exchange(hasFired, true)) return;
-                                  CenterTowerManager::setIsAttack(OwnSeat());
+                                  if (!CenterTowerManager::Instance->IsReady() || std::exchange(hasFired, true)) return;
+                                  After(ChargeTime, [] { CenterTowerManager::setIsAttack(OwnSeat()); });
                                 },
                                 [] {});
   if (LiveForEver::CameraFlow)

@@ -20,8 +20,9 @@ class FightingUITowerOp : public Component {
   void TakeControls();
   void Resume();
   bool IsSit = false, hasFired = false;
-  float ready = 0;            // seconds until he may fire
-  float fightEffectTime = 0;  // seconds until the fire button reminds of itself
-  float steps = 0;            // of the mouse, towards the next tower
-  Scope seat;                 // what the sticks do meanwhile
+  bool _m_isClickFight = false;  // the finger on the right side began on the fire button
+  Vec2 _m_endMovePos{0};         // its last step
+  float fightEffectTime = 0;     // seconds until the fire button reminds of itself
+  float steps = 0;               // of the mouse, towards the next tower
+  Scope seat;                    // what the sticks do meanwhile
 };

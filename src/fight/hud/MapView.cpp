@@ -17,7 +17,7 @@ static const RegisterComponent<MapRing> ring;
 struct MapPicture {
   // An island is as wide as it is long; arenas aren't, whatever the screen.
   const bool square = GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀;
-  const double pause = square ? 1.5 : 0.8;  // seconds between two pictures, on slow machines
+  const double pause = square ? 1.5 : 2;  // seconds between two pictures
 
   Ref<Camera> eye;
   std::shared_ptr<Texture> texture = square ? Texture::MakeTarget(768, 768) : Texture::MakeTarget(1024, 576);
@@ -45,10 +45,10 @@ struct MapPicture {
 
   void Refresh() {
     if (!eye || MapAction::gLoadingUIShow) return;
-    // The machine, or whoever wants it to rest, or nobody looks.
-    const bool isSlow = GameCache::DeviceEffectLevel == EffectLevel::低级 || Screen::Kept();
+    // That of an island is live, unless the machine is slow, or nobody looks.
+    const bool rests = !square || GameCache::DeviceEffectLevel == EffectLevel::低级 || Screen::Kept();
     const bool reachesAsFar = std::exchange(reach, eye->orthographicSize) == eye->orthographicSize;
-    if (isSlow && reachesAsFar && Time::Now() - drawnAt < pause) return;
+    if (rests && reachesAsFar && Time::Now() - drawnAt < pause) return;
     drawnAt = Time::Now();
     eye->Draw();
   }

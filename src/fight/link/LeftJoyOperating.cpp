@@ -11,6 +11,7 @@
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/FlyController.h"
 #include "fight/fighter/FighterLife.h"
+#include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -141,10 +142,12 @@ void LeftJoyOperating::Reach(const UpProtocolItem& state) {
 // While it charges, its weapon follows what it aims at. The shot is a message.
 void LeftJoyOperating::RaiseWeapon() {
   if (!SkillKind::Of(CurLeftJoyMessage.MsgSEnum).shot.charges || GameCache::IsRobot(pcm.PlayerInfo->UserId)) return;
-  const Vec3 ahead = pcm.Object().ForwardAxis();
-  pcm.AnimatorController->animationEventController->BeginIKRotation(Normalise(
-      ahead +
-      Up * std::tan(glm::radians(static_cast<float>(CurLeftJoyMessage.AttackAngleY - UpProtocolItem::FlatAim)))));
+  constexpr float Far = 1000;
+  const float pitch = glm::radians(static_cast<float>(CurLeftJoyMessage.AttackAngleY - UpProtocolItem::FlatAim));
+  const Vec3 way = Normalise(pcm.Object().ForwardAxis() + Up * std::tan(pitch));
+  if (const Ref<JiJiaControl> mech = pcm.appendObjectController->jijiaControll)
+    return mech->JijiaBone_XuanZhuang(pcm.Position() + way * Far);
+  pcm.AnimatorController->animationEventController->BeginIKRotation(way);
 }
 
 // Messages come in their order, and late ones at once. After a lost link the ink of minutes comes together: it lies

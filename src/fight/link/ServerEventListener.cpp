@@ -31,8 +31,7 @@ void EnterMap() {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (!room.ugcMapName.empty() && room.MFightStyle() >= FightStyle::自制地图占地 &&
       room.MFightStyle() <= FightStyle::自制地图单人关卡)
-    return DeviceIO::Fetch(*LiveForEver::Instance, room.ugcMapName,
-                           [](bool) { MapAction::EnterMap(nullptr, "UGC_PVE.UGC_PVE4"); });
+    return DeviceIO::Fetch(*LiveForEver::Instance, room.ugcMapName, [](bool) { MapAction::EnterUGCLoad(); });
   if (room.MFightStyle() == FightStyle::大逃杀 && room.state == RoomStatus::匹配成功进入房间)
     return MapAction::EnterDaTaoSha();
   MapAction::EnterMap(GameCache::Map.Find(room.mapId));

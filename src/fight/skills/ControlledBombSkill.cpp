@@ -9,6 +9,9 @@ class ControlledBombSkill : public ThrowSkill {
   void UserSkillStart() override;
   bool WaitsForPress() const override { return IsOut(); }
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
+
+ protected:
+  float OnTransport() const override { return 1; }  // cars leave it behind
 };
 
 static const BaseSkill::Is<ControlledBombSkill> registered("ControlledBombSkill");

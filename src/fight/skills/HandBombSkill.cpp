@@ -18,8 +18,6 @@ void Swing(AnimatorController& body, SkillEnums kind, std::function<void()> thro
       return body.FearBombSkill(std::move(thrown));
     case SkillEnums::IceBomb:
       return body.IceBombSkill(std::move(thrown));
-    case SkillEnums::Attraction:
-      return body.BlackHoleSkill(std::move(thrown));
     case SkillEnums::BiologicalBomb:
       return body.BiologicalBombSkill([] {}, std::move(thrown));
     default:

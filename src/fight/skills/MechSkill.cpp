@@ -18,10 +18,15 @@ void MechSkill::SetAction(PlayerControllerManager& fighter) {
   boundAt = Time::Now();
   fighter.TempData.ResetSkillMSG();
   if (fighter.PlayerInfo->IsMain())
-    fighter.OtherUpdate.Add(bound, [this] {
-      if (const auto mech = pcm->appendObjectController->jijiaControll)
-        mech->JijiaBone_XuanZhuang(pcm->GetNormalAttackPoint(Data));
-    });
+    fighter.OtherUpdate.Add(bound, [this] { Aim(); });
+}
+
+// The barrels follow the crosshair, and while they charge so do those that the others see.
+void MechSkill::Aim() {
+  const Vec3 target = pcm->GetNormalAttackPoint(Data);
+  if (const auto mech = pcm->appendObjectController->jijiaControll) mech->JijiaBone_XuanZhuang(target);
+  const std::shared_ptr<SkillMessage> sent = pcm->TempData.shot;
+  if (sent && sent->CSkillState == SkillState::开始) sent->EndPos = target;
 }
 
 bool MechSkill::MayFire() const {
@@ -86,9 +91,7 @@ void MechGuardianSkill::UserSkillStart() {
 }
 
 void MechGuardianSkill::UserSkillEnd() {
-  if (!charges) return;
-  if (IsCanDoSkill()) return Begin(SkillState::释放);
-  ShowCharge(false);
+  if (charges) IsCanDoSkill() ? Begin(SkillState::释放) : Cut();
 }
 
 void MechGuardianSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
@@ -100,17 +103,22 @@ void MechGuardianSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
 
 void MechGuardianSkill::Cut() {
   BaseSkill::Cut();
+  if (!charges) return;
+  pcm->SetMsgState(MsgLocation::攻击状态, 0);
   ShowCharge(false);
 }
 
 void MechGuardianSkill::ShowCharge(bool on) {
   if (charges == on) return;
   charges = on;
+  aftermath.Close();
   if (glow) glow->Get<RecoveryTime>()->WaitForRecoveryWithTime();
   glow = nullptr;
   const Ref<JiJiaControl> mech = pcm->appendObjectController->jijiaControll;
   if (on && mech)
-    glow = pcm->playerCharatorController->XuliFullEff(pcm->PlayerInfo->SelfTrueColor(), mech->mech_shootGunPos1);
+    After(aftermath, Data.CXuliTime, [this, muzzle = mech->mech_shootGunPos1] {
+      glow = pcm->playerCharatorController->XuliFullEff(pcm->PlayerInfo->SelfTrueColor(), muzzle);
+    });
   if (!pcm->PlayerInfo->IsMain()) return;
   if (on && mech && !xuLiLine) xuLiLine = XuliLineController::Take(*pcm, mech->mech_shootGunPos1, Data.AttackDistance);
   if (xuLiLine) xuLiLine->Object().SetActive(on);

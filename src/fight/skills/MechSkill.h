@@ -17,6 +17,9 @@ class MechSkill : public BaseSkill {
   void BulletSkillFire(const SkillMessage& step, bool left);
   double boundAt = 0, lastShot = -1e9;
   Scope aftermath;
+
+ private:
+  void Aim();
 };
 
 // Two barrels, as long as the button is held.
@@ -52,6 +55,6 @@ class MechGuardianSkill : public MechSkill {
  private:
   void ShowCharge(bool on);
   bool charges = false;
-  Ref<SceneObject> glow;
+  Ref<SceneObject> glow;  // of the full charge
   Ref<XuliLineController> xuLiLine;
 };

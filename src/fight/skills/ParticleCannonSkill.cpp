@@ -4,6 +4,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/model/AnimatorController.h"
 #include "fight/skills/HandBombSkill.h"
 
 namespace {
@@ -14,20 +15,42 @@ class ParticleCannonSkill : public HandBombSkill {
   void UserSkill() override {
     if (IsCanDoSkill() && IsEnoughInk(true)) BeginOnGround();
   }
-  // He pays once he stands. The bomb tells when it begins to pull; each client moves those whom it runs.
+  // He pays once he stands, and is free as the bomb leaves. It tells when it begins and ceases to pull.
   void DoAction(const std::shared_ptr<SkillMessage>& message) override {
-    if (message->CSkillState == SkillState::开始 && !IsEnoughCostInk()) return Cut();
-    if (message->CSkillState != SkillState::释放) return HandBombSkill::DoAction(message);
-    const PlayerInfo& own = *pcm->PlayerInfo;
-    if (own.RunsHere()) pcm->AddSkillMsgToCache(message);
-    for (const auto& [id, other] : GameCache::playerDic)
-      if (other && other->PlayerInfo->Group != own.Group)
-        other->rpcPlayerManager->Attractions.push_back(
-            {own.UserId, message->EndPos, Data.DamageRadius, Time::Now() + Data.KeepTime});
+    const bool begins = message->CSkillState == SkillState::开始;
+    if (begins && !IsEnoughCostInk()) return Cut();
+    if (pcm->PlayerInfo->RunsHere()) {
+      if (begins) message->EndPos = Aim();
+      pcm->AddSkillMsgToCache(message);
+    }
+    if (begins)
+      Launch(message);
+    else
+      Pull(*message);
+    BaseSkill::DoAction(message);
   }
 
- protected:
+ private:
   Vec3 Aim() const override { return pcm->GetBombAttackPoint(Data.AttackDistance - 1); }
+  void Launch(const std::shared_ptr<SkillMessage>& message) {
+    Data.SetProperty(*pcm);
+    Swing(&AnimatorController::BlackHoleSkill, [this, message] {
+      hold.Close();
+      CreateController(message);
+    });
+  }
+  // Each client moves those whom it runs. If its thrower leaves, the pull still has an end.
+  void Pull(const SkillMessage& message) const {
+    const PlayerInfo& own = *pcm->PlayerInfo;
+    for (const auto& [id, other] : GameCache::playerDic) {
+      if (!other || other->PlayerInfo->Group == own.Group) continue;
+      auto& pulls = other->rpcPlayerManager->Attractions;
+      if (message.CSkillState == SkillState::结束)
+        std::erase_if(pulls, [&own](const AttractionInfo& pull) { return pull.AttackID == own.UserId; });
+      else
+        pulls.push_back({own.UserId, message.EndPos, Data.DamageRadius, Time::Now() + Data.KeepTime});
+    }
+  }
 };
 
 const BaseSkill::Is<ParticleCannonSkill> registered("ParticleCannonSkill");

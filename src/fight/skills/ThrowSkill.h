@@ -33,7 +33,7 @@ class ThrowSkill : public BaseSkill {
   virtual Ref<BaseBombController> TakeBomb(SkillMessage& release);
   virtual void CreateController(const std::shared_ptr<SkillMessage>& release);
   void ShowWeapon();  // in a moment
-  float OnTransport() const;
+  virtual float OnTransport() const;
 
   Ref<BaseBombController> throwCollider;  // the last one
   double LastThrowTime = 0;

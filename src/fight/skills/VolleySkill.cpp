@@ -14,6 +14,7 @@ namespace {
 class VolleySkill : public StoppingSkill {
  public:
   using StoppingSkill::StoppingSkill;
+  void UserSkill() override;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  protected:
@@ -22,6 +23,7 @@ class VolleySkill : public StoppingSkill {
   virtual std::optional<Vec3> Muzzle(size_t bomb) const = 0;
   virtual Vec3 Aim(size_t bomb) const = 0;
   virtual double Pause(size_t bomb) const = 0;  // after it
+  virtual void AllOut() { Cut(); }
 
  private:
   void Begin();
@@ -29,10 +31,21 @@ class VolleySkill : public StoppingSkill {
   void CreateGrenade(const std::shared_ptr<SkillMessage>& message);
 };
 
+// He stands from the press on, while he becomes a person, too.
+void VolleySkill::UserSkill() {
+  StoppingSkill::UserSkill();
+  if (Holds()) pcm->PlayerInfo->locks.Add(hold);
+}
+
 void VolleySkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
-  if (pcm->PlayerInfo->RunsHere()) pcm->AddSkillMsgToCache(message);
+  constexpr float Overhead = 3;
+  if (pcm->PlayerInfo->RunsHere()) {
+    if (message->CSkillState == SkillState::开始) message->EndPos = pcm->Position() + Up * Overhead;
+    pcm->AddSkillMsgToCache(message);
+  }
   if (message->CSkillState == SkillState::开始) Begin();
   if (message->CSkillState == SkillState::持续) CreateGrenade(message);
+  if (message->CSkillState == SkillState::结束) Cut();
   BaseSkill::DoAction(message);
 }
 
@@ -49,13 +62,14 @@ void VolleySkill::Begin() {
 }
 
 Routine VolleySkill::StartFire() {
-  for (size_t bomb = 0; bomb < Bombs && IsDoSkillCanDo(); ++bomb) {
+  for (size_t bomb = 0; bomb < Bombs; ++bomb) {
+    if (!IsDoSkillCanDo()) co_return Cut();
     const auto message = Message(SkillState::持续, Aim(bomb));
     message->SkillPargam = static_cast<float>(bomb);
     DoAction(message);
     co_await Seconds(Pause(bomb));
   }
-  Cut();
+  AllOut();
 }
 
 void VolleySkill::CreateGrenade(const std::shared_ptr<SkillMessage>& message) {
@@ -106,6 +120,7 @@ class DenonAttackSkill : public VolleySkill {
     return Muzzle(bomb).value_or(pcm->Position()) + way * Data.AttackDistance;
   }
   double Pause(size_t bomb) const override { return bomb % 2 ? 0.1 : 0; }  // two at a time
+  void AllOut() override { DoAction(Message(SkillState::结束)); }
   Ref<SceneObject> weaponObj;
 };
 

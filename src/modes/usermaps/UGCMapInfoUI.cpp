@@ -109,5 +109,5 @@ void MapTest::Begin(const UserMap& map) {
   room.AddSelf();
   if (style == FightStyle::自制地图占地) room.AddRobots(map.num - 1);
   DeviceIO::Save(DeviceIO::Played, map);  // as it is now
-  MapAction::EnterMap(nullptr, "UGC_PVE.UGC_PVE4");
+  MapAction::EnterUGCLoad();
 }
