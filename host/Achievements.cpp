@@ -1,5 +1,5 @@
 // Achievements: reached when the game's own conditions say so, collected one by one, and worth levels of their own.
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"
 #include "engine/base/text.h"

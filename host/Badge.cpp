@@ -1,11 +1,11 @@
 // The season's badge: experience, levels with their rewards, and tasks that pay by themselves.
 #include <set>
 
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "core/TimeAction.h"
 #include "data/BadgeState.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/ShopRows.h"

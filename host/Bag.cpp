@@ -1,5 +1,5 @@
 // What players wear, use and open, and the titles that they have earned.
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "engine/base/text.h"
 #include "host/Game.h"

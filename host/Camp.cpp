@@ -1,10 +1,10 @@
 // The weekend's battle of the camps: who is in which, what their fights bring, and how both stand.
 #include "host/Camp.h"
 
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/ActivityRows.h"
 #include "data/CommonActivityData.h"
+#include "data/GameCache.h"
 #include "engine/base/text.h"
 #include "host/Game.h"
 #include "host/Link.h"

@@ -1,8 +1,8 @@
 #include "host/ChildrensDay.h"
 
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
 #include "data/ShopRows.h"
 #include "engine/base/random.h"
 #include "events/EventTasks.h"

@@ -1,6 +1,6 @@
 // Chips: what a player owns, his pages, the machine that gives more of them; and new skills for weapons.
-#include "core/GameCache.h"
 #include "data/ChipRows.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"

@@ -1,5 +1,5 @@
 // Lucky draws, the Bingo board, and gift codes.
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"

@@ -1,8 +1,8 @@
 #include "host/Editions.h"
 
-#include "core/GameCache.h"
 #include "data/CommonActivityData.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
 #include "engine/base/text.h"
 #include "events/EventTasks.h"
 #include "host/ChildrensDay.h"

@@ -1,7 +1,7 @@
 // Running events: what they ask, how far players are, and what they take for it.
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "data/ShopRows.h"
 #include "engine/base/random.h"

@@ -2,8 +2,8 @@
 
 #include <fcntl.h>
 
-#include "core/GameCache.h"
 #include "data/CharacterService.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"

@@ -2,8 +2,8 @@
 
 #include <ctime>
 
-#include "core/GameCache.h"
 #include "core/SystemTime.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "host/Friends.h"
 #include "host/Link.h"

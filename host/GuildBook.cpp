@@ -1,7 +1,7 @@
 #include "host/GuildBook.h"
 
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
+#include "data/GameCache.h"
 #include "data/GuildRows.h"
 #include "engine/base/text.h"
 #include "host/Game.h"

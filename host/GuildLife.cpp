@@ -1,5 +1,5 @@
 // What members do for their guild, and how they see each other come and go.
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/GuildRows.h"
 #include "host/Game.h"
 #include "host/GuildBook.h"

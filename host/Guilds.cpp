@@ -1,6 +1,6 @@
 #include "host/Guilds.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/GuildRows.h"
 #include "engine/base/text.h"
 #include "host/Camp.h"

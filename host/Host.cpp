@@ -2,8 +2,8 @@
 
 #include <fcntl.h>
 
-#include "core/GameCache.h"
 #include "data/DataTables.h"
+#include "data/GameCache.h"
 #include "engine/assets/bundle.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"

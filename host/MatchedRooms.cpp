@@ -1,6 +1,6 @@
 // Rooms in which found matches gather: the client of the owner starts the fight when its clock has run out.
-#include "core/GameCache.h"
 #include "data/CmdRoom.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "host/Game.h"
 #include "host/Link.h"

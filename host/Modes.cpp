@@ -1,8 +1,8 @@
 // The day's fight styles and weapon, rank battles, and what they leave behind.
 #include "host/Modes.h"
 
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/RankRows.h"
 #include "engine/base/text.h"

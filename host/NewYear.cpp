@@ -1,10 +1,10 @@
 // Of the New Year's event: recharging together, and lucky money. Its dinner and red packets have files of their own.
 #include "host/NewYear.h"
 
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/CommonActivityData.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
 #include "data/ShopRows.h"
 #include "events/newyear/NewYear.h"
 #include "host/Game.h"

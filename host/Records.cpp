@@ -1,8 +1,8 @@
 #include "host/Records.h"
 
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "events/EventTasks.h"

@@ -1,8 +1,8 @@
 // What is claimed for levels, rank steps, days and daily tasks. The game's own goals say what is ready.
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/CharacterService.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "engine/base/random.h"
 

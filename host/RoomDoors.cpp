@@ -1,6 +1,6 @@
 // The ways into rooms: the list, by number, by invitation, and to look on.
-#include "core/GameCache.h"
 #include "data/CmdRoom.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "engine/base/text.h"
 #include "host/FightServer.h"

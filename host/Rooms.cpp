@@ -1,7 +1,7 @@
 #include "host/Rooms.h"
 
-#include "core/GameCache.h"
 #include "data/CmdRoom.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "engine/base/text.h"
 #include "host/FightServer.h"

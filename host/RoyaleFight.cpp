@@ -1,7 +1,7 @@
 #include "host/RoyaleFight.h"
 
-#include "core/GameCache.h"
 #include "data/DTSRoomInfo.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "data/TableUtil.h"

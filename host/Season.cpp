@@ -1,7 +1,7 @@
 #include "host/Season.h"
 
-#include "core/GameCache.h"
 #include "data/ActivityRows.h"
+#include "data/GameCache.h"
 #include "data/RewardRows.h"
 #include "host/Game.h"
 #include "host/Link.h"

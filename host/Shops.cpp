@@ -1,9 +1,9 @@
 // Everything that is sold, given and renewed.
 #include "host/Shops.h"
 
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/ShopRows.h"

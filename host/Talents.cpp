@@ -1,6 +1,6 @@
 // Talents: each level of the role brings points, which raise them.
-#include "core/GameCache.h"
 #include "data/CharacterService.h"
+#include "data/GameCache.h"
 #include "engine/base/text.h"
 #include "host/Game.h"
 #include "host/Link.h"

@@ -1,6 +1,6 @@
 #include "host/Teams.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
 #include "engine/base/random.h"

@@ -1,7 +1,7 @@
 #include "host/TowerPush.h"
 
-#include "core/GameCache.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 
 namespace host {
 

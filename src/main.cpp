@@ -4,7 +4,9 @@
 #include <cstdio>
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "core/Settings.h"
+#include "data/GameCache.h"
 #include "dev/DebugUILine.h"
 #include "dev/ShowFPS.h"
 #include "engine/assets/bundle.h"
@@ -17,11 +19,9 @@
 #include "engine/script/script.h"
 #include "engine/store/store.h"
 #include "fight/paint/PaintText.h"
-#include "login/LoginData.h"
+#include "login/StartUI.h"
+#include "net/LoginData.h"
 #include "social/VoiceChatBridge.h"
-#include "startup/LiveForEver.h"
-#include "startup/Settings.h"
-#include "startup/StartUI.h"
 
 // Two clients with one folder would be one player. The lock goes with the process.
 static bool IsTaken(const std::string& folder) {
@@ -44,7 +44,7 @@ static bool BringsScripts(const std::string& server) {
 // --update         fetches new resources before the login
 // --dev            writes everything to the log, shows frame rate, ping and memory, runs the patches in DIR/Patch;
 //                  F8 shows what takes touches
-// --channel 4      with --dev: runs as the build for that channel, see login/PhoneSide.h
+// --channel 4      with --dev: runs as the build for that channel, see net/PhoneSide.h
 int main(int argc, char** argv) {
   Engine::Options options{.title = "泼墨联盟"};
   std::vector<std::string> scripts;

@@ -3,8 +3,8 @@
 #include <ctime>
 #include <fstream>
 
-#include "core/GameCache.h"
 #include "data/DataTables.h"
+#include "data/GameCache.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/base/log.h"

@@ -1,7 +1,8 @@
 // What strangers could send, and what once did harm: a row each.
 #include <zip.h>
 
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "engine/anim/clip.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
@@ -15,10 +16,9 @@
 #include "engine/net/web.h"
 #include "engine/render/texture.h"
 #include "engine/ui/widgets.h"
-#include "login/LoginData.h"
 #include "modes/usermaps/UGCData.h"
+#include "net/LoginData.h"
 #include "places.h"
-#include "startup/LiveForEver.h"
 #include "tests/net/GuestTest.h"
 #include "tests/net/OtherPlayer.h"
 

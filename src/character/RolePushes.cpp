@@ -1,17 +1,17 @@
 // What the server tells of the player: profile, money, belongings.
 #include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "core/SystemTime.h"
 #include "data/CharacterService.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Guild.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/Take.h"
 #include "economy/GetItemUI.h"
 #include "economy/draw/Unseen.h"
-#include "login/ZOBRSDKManager.h"
 #include "net/SocketLogic.h"
+#include "net/ZOBRSDKManager.h"
 #include "ui/Msg.h"
 
 namespace {

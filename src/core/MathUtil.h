@@ -3,7 +3,7 @@
 
 #include <span>
 
-#include "data/TeamColours.h"
+#include "core/TeamColours.h"
 #include "engine/base/maths.h"
 
 class SceneObject;

@@ -1,6 +1,6 @@
 #include "data/ArtResource.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/base/log.h"
 
 std::string ArtUrl(int id) {

@@ -1,8 +1,8 @@
 #include "data/BadgeState.h"
 
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 

@@ -1,8 +1,8 @@
 #include "data/CampState.h"
 
-#include "core/GameCache.h"
 #include "data/ActivityRows.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "engine/base/text.h"
 

@@ -1,6 +1,6 @@
 #include "data/CharacterService.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "engine/base/json.h"
 #include "engine/base/random.h"

@@ -1,11 +1,11 @@
 #include "data/DTSRoomInfo.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "core/SystemTime.h"
 #include "data/ActivityRows.h"
 #include "data/DtsRows.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"

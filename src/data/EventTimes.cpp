@@ -1,8 +1,8 @@
 #include "data/EventTimes.h"
 
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "core/UtilTool.h"
+#include "data/GameCache.h"
 
 bool Runs(const ActivityTime& row) { return TimeAction::IsBetweenTime(row.StartTime, row.EndTime); }
 

@@ -1,7 +1,7 @@
 #include "data/FunctionOpenData.h"
 
-#include "core/GameCache.h"
-#include "core/PrefsService.h"
+#include "data/GameCache.h"
+#include "data/PrefsService.h"
 #include "data/Role.h"
 
 bool FunctionOpenData::IsEnoughToOpenFun(FunctionType type) {

@@ -1,6 +1,6 @@
 #include "data/GameData.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/TableUtil.h"
 #include "data/TextRows.h"
 

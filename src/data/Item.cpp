@@ -1,7 +1,7 @@
 #include "data/Item.h"
 
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 
 void Item::Init() {
   InitFunc();

@@ -1,7 +1,7 @@
 #include "data/MapRows.h"
 
-#include "core/GameCache.h"
 #include "data/FightRules.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 
 void LevelMapData::Init() {

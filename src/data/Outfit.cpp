@@ -1,6 +1,6 @@
 #include "data/Outfit.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "data/Role.h"
 
-#include "core/GameCache.h"
 #include "data/CharacterService.h"
+#include "data/GameCache.h"
 #include "data/Take.h"
 
 namespace {

@@ -1,11 +1,11 @@
 #include "data/RoomInfo.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/Cell.h"
 #include "data/CharacterService.h"
 #include "data/CmdRoom.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/Skill.h"

@@ -8,13 +8,13 @@
 #include <vector>
 
 #include "core/GameEnums.h"
+#include "core/TeamColours.h"
 #include "data/CharacterRecords.h"
 #include "data/DtsRows.h"
 #include "data/FightRules.h"
 #include "data/MapItemData.h"
 #include "data/Outfit.h"
 #include "data/PiexlIndex.h"
-#include "data/TeamColours.h"
 #include "engine/base/event.h"
 #include "engine/base/json.h"
 #include "engine/base/ref.h"

@@ -1,6 +1,6 @@
 // Rooms that only this client knows.
-#include "core/GameCache.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/base/random.h"

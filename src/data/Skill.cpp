@@ -1,7 +1,7 @@
 #include "data/Skill.h"
 
-#include "core/GameCache.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "engine/base/log.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "data/TeamInfo.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "data/Take.h"
 

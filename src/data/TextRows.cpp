@@ -1,6 +1,6 @@
 #include "data/TextRows.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 
 std::string Ruleread::Text() const {
   std::string text;

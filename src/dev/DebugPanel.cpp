@@ -1,6 +1,6 @@
 #include "dev/DebugPanel.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
 

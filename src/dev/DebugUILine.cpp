@@ -1,6 +1,6 @@
 #include "dev/DebugUILine.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/device/device.h"
 #include "engine/render/atlas.h"
 #include "engine/ui/interface.h"

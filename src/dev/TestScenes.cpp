@@ -1,7 +1,7 @@
 #include "dev/TestScenes.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "dev/TestReadouts.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"

@@ -1,6 +1,6 @@
 #include "dev/TestUI.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 
 static const RegisterComponent<TestUI> registered;
 

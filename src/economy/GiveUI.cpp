@@ -1,11 +1,11 @@
 #include "economy/GiveUI.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
 #include "data/CharacterRecords.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "economy/ShopUI2.h"
+#include "ui/AudioManager.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 

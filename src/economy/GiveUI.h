@@ -2,7 +2,7 @@
 #pragma once
 
 #include "economy/GoodsList.h"
-#include "ui/TryOn.h"
+#include "figures/TryOn.h"
 
 class GiveUIMono : public UIMonoBase {
  public:

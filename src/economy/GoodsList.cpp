@@ -1,9 +1,9 @@
 #include "economy/GoodsList.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "core/TimeAction.h"
 #include "core/UtilTool.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "engine/scene/tween.h"
 #include "ui/ItemFacts.h"

@@ -3,10 +3,10 @@
 #include "core/Debuger.h"
 #include "data/Item.h"
 #include "engine/ui/widgets.h"
+#include "figures/TryOn.h"
 #include "ui/ItemDetails.h"
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"
-#include "ui/TryOn.h"
 #include "ui/UITool.h"
 
 static const RegisterComponent<ItemPropertyUIMono> registered;

@@ -1,11 +1,11 @@
 #include "economy/RechargeUI.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "data/ShopRows.h"
 #include "engine/scene/tween.h"
-#include "login/ZOBRSDKManager.h"
+#include "net/ZOBRSDKManager.h"
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"
 

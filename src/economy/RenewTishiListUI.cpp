@@ -1,8 +1,8 @@
 #include "economy/RenewTishiListUI.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "core/SystemTime.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "economy/XufeiUI.h"
 #include "net/ServerAPI.h"

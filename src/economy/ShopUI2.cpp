@@ -1,13 +1,13 @@
 #include "economy/ShopUI2.h"
 
-#include "core/AudioManager.h"
-#include "core/GameDelegateMgr.h"
+#include "data/GameDelegateMgr.h"
 #include "economy/GoodsList.h"
 #include "economy/TishiBuyUI.h"
 #include "engine/ui/widgets.h"
+#include "figures/TryOn.h"
+#include "ui/AudioManager.h"
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"
-#include "ui/TryOn.h"
 
 static const RegisterComponent<ShopUI2Mono> view;
 static const Screens::Is screen("ShopUI2", [](int menu) { ShopUI2::Show(0, static_cast<Shop_Tpye>(menu)); });

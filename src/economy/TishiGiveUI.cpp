@@ -1,7 +1,7 @@
 #include "economy/TishiGiveUI.h"
 
-#include "core/GameCache.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "data/ShopRows.h"
 #include "net/ServerAPI.h"

@@ -1,9 +1,9 @@
 #include "events/ActivityAdUI.h"
 
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/EventTimes.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
 #include "data/ListedText.h"
 #include "data/TableUtil.h"
 #include "engine/assets/bundle.h"

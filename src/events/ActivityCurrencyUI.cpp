@@ -1,7 +1,7 @@
 #include "events/ActivityCurrencyUI.h"
 
-#include "core/GameCache.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
 #include "ui/Screens.h"
 
 static const RegisterComponent<ActivityCurrencyUIMono> view;

@@ -10,8 +10,8 @@
 #include <string>
 #include <vector>
 
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "engine/base/ref.h"
 #include "events/Goals.h"

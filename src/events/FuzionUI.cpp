@@ -1,8 +1,8 @@
 #include "events/FuzionUI.h"
 
-#include "core/GameCache.h"
 #include "data/ActivityRows.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
 #include "ui/Screens.h"

@@ -1,7 +1,7 @@
 #include "events/Goals.h"
 
-#include "core/GameCache.h"
 #include "data/CharacterService.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/ListedText.h"
 #include "data/MapRows.h"

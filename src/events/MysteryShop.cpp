@@ -1,7 +1,7 @@
 #include "events/MysteryShop.h"
 
-#include "core/GameCache.h"
 #include "data/ActivityRows.h"
+#include "data/GameCache.h"
 #include "engine/base/text.h"
 
 // "80,type,?,voucher,what it leaves,hour,hour ..."

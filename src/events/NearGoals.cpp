@@ -2,9 +2,9 @@
 
 #include <set>
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/MapRows.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"

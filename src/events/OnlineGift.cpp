@@ -1,9 +1,9 @@
 #include "events/OnlineGift.h"
 
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
 #include "core/TimeAction.h"
+#include "data/GameCache.h"
 #include "net/FightLinkUtil.h"
-#include "startup/LiveForEver.h"
 
 static int64_t Now() { return TimeAction::GetTimestamp(TimeAction::DeviceTime()) / 1000; }
 

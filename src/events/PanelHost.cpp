@@ -1,7 +1,7 @@
 #include "events/PanelHost.h"
 
-#include "core/GameCache.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
 #include "data/TextRows.h"
 #include "events/badges/UITag.h"
 #include "ui/AssetBundleLoaderMgr.h"

@@ -1,8 +1,8 @@
 // What the server tells of achievements, tasks, the season's badge and events.
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/AchieveCmdKey.h"
 #include "data/ActivityRows.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "data/Take.h"
 #include "net/SocketLogic.h"

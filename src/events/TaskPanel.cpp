@@ -1,7 +1,7 @@
 #include "events/TaskPanel.h"
 
-#include "core/GameCache.h"
 #include "data/ActivityRows.h"
+#include "data/GameCache.h"
 #include "events/TaskBaseMono.h"
 
 static const RegisterComponent<TaskPanelMono> view;

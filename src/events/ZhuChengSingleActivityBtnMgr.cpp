@@ -1,8 +1,8 @@
 // The lobby's row of events that have a window of their own, in the order in which they began.
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "core/TimeAction.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "events/badges/UITag.h"
 #include "ui/UIService.h"
 #include "ui/UITool.h"

@@ -1,8 +1,8 @@
 #include "lobby/EverydayRModelUI.h"
 
-#include "core/GameCache.h"
-#include "core/PrefsService.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
+#include "data/PrefsService.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
 #include "ui/UIService.h"

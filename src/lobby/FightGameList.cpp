@@ -1,10 +1,10 @@
 #include "lobby/FightGameList.h"
 
-#include "core/AudioManager.h"
 #include "core/Debuger.h"
 #include "data/FightRules.h"
 #include "lobby/RoomScreens.h"
 #include "net/ServerAPI.h"
+#include "ui/AudioManager.h"
 #include "ui/Screens.h"
 
 static const Screens::Is brawls("LuanDouGameList", [](int) { LuanDouGameList::Show(); });

@@ -1,7 +1,7 @@
 #include "lobby/GuildFightListUI.h"
 
-#include "core/GameCache.h"
 #include "data/CmdRoom.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "lobby/FightGameList.h"
 #include "lobby/RoomScreens.h"

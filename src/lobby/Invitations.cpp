@@ -2,23 +2,23 @@
 
 #include <deque>
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
-#include "core/PrefsService.h"
+#include "core/LiveForEver.h"
+#include "core/MapAction.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
+#include "data/PrefsService.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "data/TeamInfo.h"
 #include "engine/base/clock.h"
 #include "engine/scene/routine.h"
 #include "engine/ui/widgets.h"
-#include "fight/flow/MapAction.h"
-#include "lobby/InviteTool.h"
 #include "lobby/ZhuChengUI.h"
 #include "lobby/ZhuchengController.h"
 #include "net/ServerAPI.h"
-#include "startup/LiveForEver.h"
-#include "tutorial/NewGuiderUI.h"
+#include "social/InviteTool.h"
+#include "ui/AudioManager.h"
+#include "ui/NewGuiderUI.h"
 #include "ui/TishiSelectUI.h"
 
 namespace {

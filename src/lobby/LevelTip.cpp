@@ -1,8 +1,8 @@
 #include "lobby/LevelTip.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "engine/base/random.h"

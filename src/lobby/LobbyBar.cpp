@@ -1,10 +1,10 @@
 #include "lobby/LobbyBar.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
-#include "core/PrefsService.h"
 #include "core/UtilTool.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
+#include "data/PrefsService.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
 #include "events/OnlineGift.h"

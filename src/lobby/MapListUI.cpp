@@ -1,8 +1,8 @@
 #include "lobby/MapListUI.h"
 
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
 #include "data/CmdRoom.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"

@@ -1,8 +1,8 @@
 #include "lobby/MatchRoomJHItem.h"
 
-#include "core/GameCache.h"
 #include "core/SystemTime.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/ShopRows.h"

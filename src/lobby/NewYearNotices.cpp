@@ -1,10 +1,10 @@
 #include "lobby/NewYearNotices.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/EventTimes.h"
-#include "social/SystemAnnouncementShow.h"
+#include "data/GameCache.h"
+#include "ui/SystemAnnouncementShow.h"
 
 static const RegisterComponent<NewYearNotices> registered;
 

@@ -1,5 +1,5 @@
 // Screens of earlier versions, by the names that patches and templates may still use: what does their job now.
-#include "fight/flow/MapAction.h"
+#include "core/MapAction.h"
 #include "ui/Screens.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "lobby/OutTimeItems.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/base/json.h"
 #include "ui/Msg.h"
 #include "ui/RTTManager.h"

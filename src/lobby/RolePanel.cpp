@@ -1,8 +1,8 @@
 #include "lobby/RolePanel.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "core/SystemTime.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "ui/ItemFacts.h"

@@ -1,10 +1,10 @@
 // What the owner of a room decides, and the ways into other windows.
 #include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "core/PrefsService.h"
 #include "data/CmdRoom.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
+#include "data/PrefsService.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/device/device.h"

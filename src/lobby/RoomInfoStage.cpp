@@ -1,5 +1,5 @@
 // The figures of a room's members, and what they stand on.
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"

@@ -1,9 +1,8 @@
 // How a room comes to its fight: everybody gets ready, robots fill the seats, the owner starts. Who keeps the others
 // waiting has to go.
-#include "core/AudioManager.h"
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "data/CmdRoom.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
@@ -12,9 +11,10 @@
 #include "lobby/marry/FightMarryRoomUI.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
-#include "startup/Loading.h"
-#include "tutorial/NewGuiderUI.h"
+#include "ui/AudioManager.h"
+#include "ui/Loading.h"
 #include "ui/Msg.h"
+#include "ui/NewGuiderUI.h"
 #include "ui/RefreshUI.h"
 
 namespace {

@@ -1,18 +1,18 @@
 // What the server tells of rooms, teams, and players who walk in the lobby.
 #include "core/EventHandlerManager.h"
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "core/LiveForEver.h"
+#include "core/MapAction.h"
 #include "data/CmdRoom.h"
 #include "data/DTSRoomInfo.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/RoomInfo.h"
 #include "data/TeamInfo.h"
 #include "engine/ui/widgets.h"
-#include "fight/flow/MapAction.h"
 #include "fight/link/ServerEventListener.h"
 #include "lobby/RoomInfoUI.h"
 #include "lobby/marry/FightMarryRoomUI.h"
 #include "net/ServerAPI.h"
-#include "startup/LiveForEver.h"
 #include "ui/Msg.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "lobby/RoomStage.h"
 
-#include "core/GameCache.h"
 #include "data/CharacterRecords.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/render/renderers.h"

@@ -1,8 +1,8 @@
 #include "lobby/ZJBoxOpenUI.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "data/ActivityRows.h"
+#include "data/GameCache.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"
 #include "engine/scene/tween.h"

@@ -1,6 +1,6 @@
 #include "lobby/ZhuCheng2D.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
 #include "fight/hud/FightJoy.h"

@@ -1,6 +1,6 @@
 #include "lobby/ZhuchengPlayerManager2D.h"
 
-#include "core/GameDelegateMgr.h"
+#include "data/GameDelegateMgr.h"
 #include "ui/CharacterModel.h"
 
 static const RegisterComponent<ZhuchengPlayerManager2D> registered;

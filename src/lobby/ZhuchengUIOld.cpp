@@ -1,9 +1,9 @@
 #include "lobby/ZhuchengUIOld.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "core/PrefsService.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
+#include "data/PrefsService.h"
 #include "data/Role.h"
 #include "engine/device/device.h"
 #include "engine/ui/widgets.h"

@@ -1,14 +1,14 @@
 #include "login/ChannelCallbacks.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "core/Settings.h"
+#include "data/GameCache.h"
 #include "dev/LogConsoleUI.h"
 #include "engine/base/json.h"
 #include "engine/device/device.h"
 #include "engine/scene/engine.h"
 #include "login/HttpServerUI.h"
-#include "login/PhoneSide.h"
-#include "startup/Settings.h"
+#include "net/PhoneSide.h"
 
 namespace {
 const RegisterComponent<UCCallbackMessage> uc;

@@ -1,8 +1,8 @@
 #include "login/PlayerState.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/ActivityRows.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "data/Take.h"
 #include "net/ServerAPI.h"

@@ -1,8 +1,8 @@
 #include "login/Server2UI.h"
 
-#include "core/GameCache.h"
-#include "core/PrefsService.h"
+#include "data/GameCache.h"
 #include "data/GameData.h"
+#include "data/PrefsService.h"
 #include "engine/ui/widgets.h"
 
 void Server2UI::Show() { Open("server2", {}, {.once = true}); }

@@ -1,7 +1,7 @@
 #include "modes/Boss.h"
 
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/physics/colliders.h"
@@ -13,9 +13,9 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/monsters/MonstersManager.h"
 #include "modes/EnemyMachineGunSkill.h"
 #include "modes/LevelController.h"
-#include "modes/MonstersManager.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<Boss> registered;

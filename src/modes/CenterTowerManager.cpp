@@ -1,7 +1,7 @@
 #include "modes/CenterTowerManager.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
@@ -14,7 +14,7 @@
 #include "fight/model/AnimatorController.h"
 #include "modes/EnemyMachineGunSkill.h"
 #include "modes/TowerListManager.h"
-#include "startup/LiveForEver.h"
+#include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<CenterTowerManager> registered;

@@ -2,7 +2,7 @@
 // and fire once.
 #pragma once
 
-#include "modes/MonsterCtrl.h"
+#include "fight/monsters/MonsterCtrl.h"
 
 class PlayerControllerManager;
 class Tower;

@@ -1,7 +1,6 @@
 #include "modes/ClockMover.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -9,6 +8,7 @@
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
+#include "ui/AudioManager.h"
 
 static const RegisterComponent<ClockMover> registered;
 static const RegisterComponent<EscalatorController> escalator;

@@ -2,14 +2,14 @@
 
 #include <map>
 
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "data/Skill.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/harm/BaseHarmController.h"
+#include "fight/monsters/MonsterCtrl.h"
 #include "fight/skills/SkillMessage.h"
-#include "modes/MonsterCtrl.h"
 #include "ui/EffectRecoveryManager.h"
 
 // Rows of the table hold the values of the fighter who used them last.

@@ -4,7 +4,7 @@
 
 #include <optional>
 
-#include "data/TeamColours.h"
+#include "core/TeamColours.h"
 #include "engine/base/maths.h"
 
 class MonsterCtrl;

@@ -2,7 +2,7 @@
 // client.
 #pragma once
 
-#include "modes/MonsterCtrl.h"
+#include "fight/monsters/MonsterCtrl.h"
 
 ENUM(GVEFlyRobotStatue, 静止 = 1, 飞行 = 2, 蓄力 = 3, 射击 = 4, 法术攻击准备 = 5, 法术攻击 = 6, 特殊攻击准备 = 7,
      特殊攻击 = 8, 死亡 = 9)

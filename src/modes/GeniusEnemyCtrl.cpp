@@ -1,6 +1,6 @@
 #include "modes/GeniusEnemyCtrl.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "fight/fighter/NearestFighter.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"

@@ -3,7 +3,7 @@
 // Hits only make it wriggle, unless one takes all it has.
 #pragma once
 
-#include "modes/MonsterCtrl.h"
+#include "fight/monsters/MonsterCtrl.h"
 #include "modes/MonsterDieSummonObject.h"
 
 class GeniusEnemyCtrl : public MonsterCtrl {

@@ -1,7 +1,6 @@
 #include "modes/GoldEnemyCtrl.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Skill.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
@@ -9,8 +8,9 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/monsters/MonstersManager.h"
 #include "modes/LevelController.h"
-#include "modes/MonstersManager.h"
+#include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<GoldEnemyCtrl> registered;

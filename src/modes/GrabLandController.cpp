@@ -1,8 +1,7 @@
 #include "modes/GrabLandController.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -13,6 +12,7 @@
 #include "fight/link/ModeMessages.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/paint/QXFight.h"
+#include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<GrabLandController> registered;

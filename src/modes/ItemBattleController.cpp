@@ -1,8 +1,7 @@
 #include "modes/ItemBattleController.h"
 
-#include "core/AudioManager.h"
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
@@ -12,6 +11,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/link/ModeMessages.h"
+#include "ui/AudioManager.h"
 
 static const RegisterComponent<BattleItemEnemyCtrl> balloon;
 static const RegisterComponent<ItemBattleController> registered;

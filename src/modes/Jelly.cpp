@@ -1,12 +1,12 @@
 // A block of jelly: whoever comes down on it is thrown up again, and it wobbles.
-#include "core/AudioManager.h"
-#include "core/AudioName.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "ui/AudioManager.h"
+#include "ui/AudioName.h"
 
 class Jelly : public Component {
  public:

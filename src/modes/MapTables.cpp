@@ -1,8 +1,7 @@
 #include "modes/MapTables.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/physics/physics.h"
 #include "engine/render/renderers.h"
@@ -13,11 +12,12 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/model/AnimatorController.h"
+#include "fight/monsters/MonstersManager.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/paint/PaintTextureController.h"
 #include "fight/paint/QXFight.h"
 #include "fight/paint/QXFightRange.h"
-#include "modes/MonstersManager.h"
+#include "ui/AudioManager.h"
 
 static const RegisterComponent<FanTable> fan;
 static const RegisterComponent<RockTable> rock;

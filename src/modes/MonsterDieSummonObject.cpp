@@ -1,11 +1,11 @@
 #include "modes/MonsterDieSummonObject.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"
+#include "fight/flow/ReviveActiva.h"
 #include "fight/flow/ScenesManager.h"
-#include "modes/MonstersManager.h"
-#include "modes/ReviveActiva.h"
+#include "fight/monsters/MonstersManager.h"
 
 static const RegisterComponent<MonsterDieSummonObject> registered;
 

@@ -2,7 +2,7 @@
 // and is done; or it brings a beaten group back.
 #pragma once
 
-#include "modes/ReviveActiva.h"
+#include "fight/flow/ReviveActiva.h"
 
 class MonsterDieSummonObject : public Component {
  public:

@@ -1,11 +1,11 @@
 #include "modes/MonsterSymboManager.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/skills/BaseSkill.h"
+#include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<MonsterSymboManager> registered;

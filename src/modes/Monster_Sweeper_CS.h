@@ -3,7 +3,7 @@
 
 #include <deque>
 
-#include "modes/MonsterCtrl.h"
+#include "fight/monsters/MonsterCtrl.h"
 
 class NavAgent;
 

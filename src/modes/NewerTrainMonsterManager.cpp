@@ -2,7 +2,7 @@
 
 #include "engine/physics/colliders.h"
 #include "engine/scene/tween.h"
-#include "modes/MonstersManager.h"
+#include "fight/monsters/MonstersManager.h"
 
 static const RegisterComponent<NewerTrainMonsterManager> registered;
 

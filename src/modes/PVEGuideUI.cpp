@@ -1,7 +1,7 @@
 #include "modes/PVEGuideUI.h"
 
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "data/TableUtil.h"
 #include "data/TextRows.h"
 #include "engine/assets/bundle.h"

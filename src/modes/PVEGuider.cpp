@@ -1,23 +1,23 @@
 #include "modes/PVEGuider.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/physics/physics.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/ReviveActiva.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/monsters/MonstersManager.h"
 #include "modes/GeniusEnemyCtrl.h"
 #include "modes/MapTables.h"
-#include "modes/MonstersManager.h"
 #include "modes/PVEGuideUI.h"
 #include "modes/QiqiuEnemyCtrl.h"
-#include "modes/ReviveActiva.h"
 
 static const RegisterComponent<PVEGuider> registered;
 

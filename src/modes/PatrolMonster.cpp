@@ -1,8 +1,8 @@
 #include "modes/PatrolMonster.h"
 
-#include "core/GameCache.h"
 #include "core/MathUtil.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/Skill.h"
 #include "engine/anim/animator.h"
 #include "engine/base/clock.h"

@@ -2,7 +2,7 @@
 // tells them apart are the numbers of their template and of their row.
 #pragma once
 
-#include "modes/MonsterCtrl.h"
+#include "fight/monsters/MonsterCtrl.h"
 
 class MonsterSymboManager;
 class NavAgent;

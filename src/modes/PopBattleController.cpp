@@ -1,17 +1,17 @@
 #include "modes/PopBattleController.h"
 
-#include "core/AudioManager.h"
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
 #include "data/Cell.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/link/ModeMessages.h"
+#include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<PopController> box;

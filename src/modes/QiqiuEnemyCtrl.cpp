@@ -1,8 +1,8 @@
 #include "modes/QiqiuEnemyCtrl.h"
 
-#include "core/AudioManager.h"
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "ui/AudioManager.h"
 
 static const RegisterComponent<QiqiuEnemyCtrl> counter;
 static const RegisterComponent<BoxEnemyCtrl> box;

@@ -2,7 +2,7 @@
 // balloon bursts, a box breaks, a table sends people flying.
 #pragma once
 
-#include "modes/MonsterCtrl.h"
+#include "fight/monsters/MonsterCtrl.h"
 
 class Visual;
 

@@ -1,7 +1,5 @@
 #include "modes/RobotEnemyCtrl.h"
 
-#include "character/ClothesController.h"
-#include "character/EquipsController.h"
 #include "engine/physics/colliders.h"
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -10,6 +8,8 @@
 #include "fight/model/AppendObjectController.h"
 #include "fight/paint/QXFight.h"
 #include "fight/skills/BaseSkill.h"
+#include "figures/ClothesController.h"
+#include "figures/EquipsController.h"
 #include "modes/LevelController.h"
 #include "modes/robots/RobotEnemyAgent.h"
 #include "ui/CharacterModel.h"

@@ -2,7 +2,7 @@
 // has no seat, no name and no points, and nobody finds it among the fighters.
 #pragma once
 
-#include "modes/MonsterCtrl.h"
+#include "fight/monsters/MonsterCtrl.h"
 
 class BaseSkill;
 class PlayerControllerManager;

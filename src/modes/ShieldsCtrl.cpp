@@ -1,7 +1,7 @@
 #include "modes/ShieldsCtrl.h"
 
-#include "core/AudioManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "ui/AudioManager.h"
 
 static const RegisterComponent<ShieldsCtrl> registered;
 

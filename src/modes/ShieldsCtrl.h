@@ -1,7 +1,7 @@
 // A board to hide behind. One out of wood cracks, and bursts in the end; every hit clatters.
 #pragma once
 
-#include "modes/MonsterCtrl.h"
+#include "fight/monsters/MonsterCtrl.h"
 
 enum class ShieldType : int32_t { 无敌盾 = 0, 木盾 = 1 };  // for ever, out of wood
 

@@ -1,8 +1,8 @@
 #include "modes/ShootingRange.h"
 
-#include "core/AudioManager.h"
 #include "core/EventHandlerManager.h"
-#include "core/GameCache.h"
+#include "core/MapAction.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
@@ -14,12 +14,12 @@
 #include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/monsters/MonstersManager.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/skills/BaseSkill.h"
-#include "modes/MonstersManager.h"
+#include "ui/AudioManager.h"
 #include "ui/Screens.h"
 
 static const RegisterComponent<ShootingRange> registered;

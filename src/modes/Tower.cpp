@@ -1,8 +1,7 @@
 #include "modes/Tower.h"
 
-#include "character/FallenPieces.h"
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
@@ -12,6 +11,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/link/TowerDownProtocol.h"
+#include "fight/model/FallenPieces.h"
 #include "fight/paint/RayVerts.h"
 #include "modes/EnemyMachineGunSkill.h"
 #include "modes/TowerListManager.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/render/renderers.h"
-#include "modes/MonsterCtrl.h"
+#include "fight/monsters/MonsterCtrl.h"
 
 struct GuardData;
 struct HomeData;

@@ -1,9 +1,9 @@
 #include "modes/TowerListManager.h"
 
 #include "fight/link/TowerDownProtocol.h"
+#include "fight/monsters/MonstersManager.h"
 #include "fight/paint/QXFight.h"
 #include "modes/CenterTowerManager.h"
-#include "modes/MonstersManager.h"
 #include "modes/TowerModeManager.h"
 
 static const RegisterComponent<TowerListManager> registered;

@@ -1,7 +1,7 @@
 #include "modes/TowerModeManager.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/net/game_object.h"

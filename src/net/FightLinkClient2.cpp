@@ -1,7 +1,7 @@
 #include "net/FightLinkClient2.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "engine/scene/routine.h"
 #include "net/FightLinkKeys.h"

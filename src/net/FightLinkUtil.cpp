@@ -1,8 +1,8 @@
 #include "net/FightLinkUtil.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "core/UtilTool.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "economy/GetItemUI.h"
 #include "engine/base/guard.h"

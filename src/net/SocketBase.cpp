@@ -1,5 +1,5 @@
 #include "core/Debuger.h"
-#include "core/PrefsService.h"
+#include "data/PrefsService.h"
 #include "engine/base/clock.h"
 #include "net/SocketLogic.h"
 

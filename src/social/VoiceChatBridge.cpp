@@ -1,13 +1,13 @@
 #include "social/VoiceChatBridge.h"
 
-#include "core/AudioManager.h"
+#include "core/LiveForEver.h"
+#include "core/Settings.h"
 #include "engine/audio/audio.h"
 #include "engine/audio/recorder.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/net/web.h"
-#include "startup/LiveForEver.h"
-#include "startup/Settings.h"
+#include "ui/AudioManager.h"
 #include "ui/TishiSelectUI.h"
 
 std::string VoiceChatBridge::store(Settings::ObjectStore);

@@ -1,16 +1,16 @@
 #include "startup/DownLoadDataMgr.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "engine/assets/files.h"
 #include "engine/device/device.h"
 #include "engine/net/web.h"
 #include "engine/store/cipher.h"
-#include "login/LoginData.h"
-#include "login/LoginServiceManager.h"
-#include "startup/LiveForEver.h"
+#include "login/StartUI.h"
+#include "net/LoginData.h"
+#include "net/LoginServiceManager.h"
 #include "startup/MD5Tools.h"
-#include "startup/StartUI.h"
 
 namespace {
 

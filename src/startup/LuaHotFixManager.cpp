@@ -1,12 +1,12 @@
 #include "startup/LuaHotFixManager.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/device/device.h"
 #include "engine/script/script.h"
-#include "startup/LiveForEver.h"
 
 namespace {
 const RegisterComponent<LocalHotFixManagerByLuaAtPath> local;

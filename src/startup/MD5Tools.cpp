@@ -1,9 +1,9 @@
 #include "startup/MD5Tools.h"
 
+#include "core/Settings.h"
 #include "engine/base/text.h"
 #include "engine/net/bytes.h"
 #include "engine/store/cipher.h"
-#include "startup/Settings.h"
 
 static std::span<const uint8_t> BytesOf(std::string_view text) {
   return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};

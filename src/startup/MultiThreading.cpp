@@ -3,9 +3,9 @@
 #include <semaphore>
 #include <thread>
 
+#include "core/LiveForEver.h"
 #include "engine/base/guard.h"
 #include "engine/scene/routine.h"
-#include "startup/LiveForEver.h"
 
 static std::counting_semaphore<MultiThreading::maxThreads> places(MultiThreading::maxThreads);
 

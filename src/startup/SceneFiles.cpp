@@ -5,7 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/nav/nav.h"
 #include "engine/scene/scenes.h"
-#include "startup/Loading.h"
+#include "ui/Loading.h"
 
 static std::shared_ptr<Bundle> BundleOf(std::string_view name) {
   const auto known = Loading::SceneAssetbundle.find(name);

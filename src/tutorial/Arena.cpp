@@ -1,12 +1,12 @@
 // The first fight against robots. The instructor says what counts; then the right word comes at the right moment.
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RobotBehaviorManager.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/hud/FlyUIController.h"
-#include "modes/RobotBehaviorManager.h"
 #include "tutorial/Courses.h"
 
 namespace {

@@ -1,12 +1,12 @@
 #include "tutorial/Courses.h"
 
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "core/MapAction.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
-#include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
-#include "startup/LiveForEver.h"
 #include "ui/Screens.h"
 
 static const Screens::Is train("NewerTrainUI", [](int) { Courses::EnterNewerTrain(); }),

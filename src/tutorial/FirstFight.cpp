@@ -2,8 +2,8 @@
 
 #include "character/profile/ChangeNameUI.h"
 #include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Rewards.h"
 #include "data/Role.h"
 #include "data/TextRows.h"
@@ -18,7 +18,7 @@
 #include "fight/hud/FightingUI.h"
 #include "net/ServerAPI.h"
 #include "tutorial/Guider.h"
-#include "tutorial/NewGuiderUI.h"
+#include "ui/NewGuiderUI.h"
 #include "ui/ShowItemBaseMono.h"
 
 namespace {

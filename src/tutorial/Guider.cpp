@@ -1,11 +1,11 @@
 #include "tutorial/Guider.h"
 
+#include "core/LiveForEver.h"
 #include "data/TextRows.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/widgets.h"
-#include "startup/LiveForEver.h"
 #include "tutorial/GuiderTrigger.h"
 #include "ui/DialogKeys.h"
 

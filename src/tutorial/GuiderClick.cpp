@@ -1,14 +1,14 @@
 #include "tutorial/GuiderClick.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "economy/draw/LuckyDrawUI.h"
 #include "engine/base/clock.h"
 #include "lobby/FightGameList.h"
-#include "login/LoginServiceManager.h"
-#include "startup/Loading.h"
+#include "net/LoginServiceManager.h"
 #include "tutorial/Guider.h"
 #include "ui/FunctionButton.h"
+#include "ui/Loading.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "tutorial/GuiderResult.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
@@ -10,7 +10,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/paint/QXFight.h"
-#include "startup/LiveForEver.h"
+#include "ui/AudioManager.h"
 #include "ui/RTTManager.h"
 #include "ui/UIService.h"
 

@@ -2,14 +2,14 @@
 // one after the other. The lessons of today have theirs in FirstFight.cpp.
 #include "character/profile/ChangeNameUI.h"
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "data/TextRows.h"
 #include "engine/scene/tween.h"
 #include "fight/hud/FightingUI.h"
 #include "lobby/city/NPCController.h"
-#include "startup/LiveForEver.h"
 #include "tutorial/Guider.h"
 #include "tutorial/GuiderTrigger.h"
 

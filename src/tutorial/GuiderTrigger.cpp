@@ -1,7 +1,7 @@
 #include "tutorial/GuiderTrigger.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "tutorial/Guider.h"

@@ -1,9 +1,10 @@
 #include "tutorial/Lesson.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
@@ -12,10 +13,9 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/monsters/MonsterCtrl.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/GeniusEnemyCtrl.h"
-#include "modes/MonsterCtrl.h"
-#include "startup/LiveForEver.h"
 
 namespace {
 

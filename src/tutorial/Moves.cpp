@@ -1,5 +1,5 @@
 // A run over walls and gaps: each stretch asks for one more of the moves that win fights.
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/TextRows.h"
 #include "engine/device/device.h"
 #include "engine/scene/tween.h"

@@ -1,18 +1,18 @@
-#include "tutorial/NewGuiderUI.h"
+#include "ui/NewGuiderUI.h"
 
 #include "character/profile/ChangeNameUI.h"
-#include "core/GameCache.h"
+#include "core/MapAction.h"
 #include "core/SystemTime.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/store/store.h"
-#include "fight/flow/MapAction.h"
 #include "net/ServerAPI.h"
-#include "startup/Loading.h"
 #include "tutorial/Courses.h"
 #include "tutorial/GuiderClick.h"
+#include "ui/Loading.h"
 
 namespace {
 

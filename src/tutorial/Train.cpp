@@ -1,8 +1,10 @@
 // The training: Penny, an instructor, jumps in and leads the way, paints a wall and climbs it, and sets puppets on the
 // player. Then he fights against robots.
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "core/MapAction.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
 #include "economy/GetItemUI.h"
@@ -13,18 +15,16 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
-#include "fight/flow/MapAction.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/paint/QXFightRange.h"
 #include "modes/NewerTrainMonsterManager.h"
 #include "modes/QiqiuEnemyCtrl.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
-#include "startup/EnterMask.h"
-#include "startup/LiveForEver.h"
 #include "tutorial/Courses.h"
 #include "ui/CharacterModel.h"
 #include "ui/EffectRecoveryManager.h"
+#include "ui/EnterMask.h"
 #include "ui/WenziEffect.h"
 
 namespace {

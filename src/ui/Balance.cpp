@@ -1,6 +1,6 @@
 #include "ui/Balance.h"
 
-#include "core/GameDelegateMgr.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"

@@ -1,8 +1,8 @@
 #include "ui/CharacterModel.h"
 
 #include "core/BundleStore.h"
-#include "core/GameCache.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"

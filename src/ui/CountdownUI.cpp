@@ -1,7 +1,7 @@
 #include "ui/CountdownUI.h"
 
-#include "core/AudioManager.h"
 #include "engine/scene/tween.h"
+#include "ui/AudioManager.h"
 
 void CountdownUI::Show(std::function<float()> left, std::function<void()> action, Ref<SceneObject> clock) {
   Open("countdownui",

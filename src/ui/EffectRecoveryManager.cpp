@@ -1,6 +1,5 @@
 #include "ui/EffectRecoveryManager.h"
 
-#include "core/AudioManager.h"
 #include "core/BundleStore.h"
 #include "core/Debuger.h"
 #include "data/ArtResource.h"
@@ -8,6 +7,7 @@
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "ui/AudioManager.h"
 #include "ui/SetPaticleColor.h"
 
 namespace {

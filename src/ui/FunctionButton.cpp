@@ -1,8 +1,8 @@
 #include "ui/FunctionButton.h"
 
-#include "core/GameCache.h"
-#include "core/PrefsService.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
+#include "data/PrefsService.h"
 #include "data/Role.h"
 #include "ui/Screens.h"
 #include "ui/UITool.h"

@@ -1,8 +1,8 @@
 #include "ui/FunctionRow.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "ui/FunctionButton.h"
 #include "ui/UIService.h"
 #include "ui/UIWrapper.h"

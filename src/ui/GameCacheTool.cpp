@@ -1,6 +1,6 @@
 #include "ui/GameCacheTool.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "ui/Msg.h"

@@ -1,8 +1,8 @@
 #include "ui/ItemDetails.h"
 
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
 #include "data/AttributeKind.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/Skill.h"

@@ -1,7 +1,7 @@
 #include "ui/ItemFacts.h"
 
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "ui/UIService.h"

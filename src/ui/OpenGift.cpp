@@ -1,6 +1,6 @@
 #include "ui/OpenGift.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "ui/EffectRecoveryManager.h"
 

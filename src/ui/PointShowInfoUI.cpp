@@ -1,7 +1,7 @@
 #include "ui/PointShowInfoUI.h"
 
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Skill.h"
 #include "fight/skills/SkillServers.h"

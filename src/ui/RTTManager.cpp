@@ -1,9 +1,9 @@
 #include "ui/RTTManager.h"
 
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
-#include "startup/LiveForEver.h"
 #include "ui/UIService.h"
 #include "ui/UIWrapper.h"
 

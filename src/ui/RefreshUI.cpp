@@ -1,6 +1,6 @@
 #include "ui/RefreshUI.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"

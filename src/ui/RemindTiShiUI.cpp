@@ -1,7 +1,7 @@
 #include "ui/RemindTiShiUI.h"
 
+#include "core/MapAction.h"
 #include "engine/scene/tween.h"
-#include "fight/flow/MapAction.h"
 #include "login/HttpServerUI.h"
 #include "login/LoginUI.h"
 

@@ -1,12 +1,12 @@
 #include "ui/UILogic.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/assets/bundle.h"
 #include "engine/base/log.h"
 #include "engine/ui/rect.h"
 #include "engine/ui/widgets.h"
 #include "ui/AssetBundleLoaderMgr.h"
+#include "ui/AudioManager.h"
 #include "ui/ScreenScaleManager.h"
 
 namespace {

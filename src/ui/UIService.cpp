@@ -1,7 +1,7 @@
 #include "ui/UIService.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/assets/bundle.h"
 #include "engine/base/log.h"
 #include "engine/render/renderers.h"

@@ -1,9 +1,9 @@
 // How far the player is with a task.
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/ActivityRows.h"
 #include "data/EventTimes.h"
 #include "data/FightRules.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
 #include "data/RewardRows.h"

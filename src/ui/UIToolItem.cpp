@@ -1,7 +1,7 @@
 // What the player owns and can pay.
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "core/SystemTime.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "economy/RenewTishiListUI.h"

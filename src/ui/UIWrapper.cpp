@@ -1,11 +1,11 @@
 #include "ui/UIWrapper.h"
 
-#include "core/AudioManager.h"
 #include "core/Debuger.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
+#include "ui/AudioManager.h"
 #include "ui/UIFollow.h"
 #include "ui/UILogic.h"
 

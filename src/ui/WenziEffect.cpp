@@ -1,8 +1,8 @@
 #include "ui/WenziEffect.h"
 
-#include "core/AudioManager.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
+#include "ui/AudioManager.h"
 
 static constexpr int sound = 60081;
 static constexpr float step = 0.12f;  // seconds from letter to letter, and of each part of the pop

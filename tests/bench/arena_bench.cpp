@@ -28,12 +28,12 @@
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/engine.h"
+#include "fight/fighter/RobotBehaviorManager.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/paint/PaintColorController.h"
-#include "modes/RobotBehaviorManager.h"
-#include "startup/Loading.h"
 #include "tests/fight/FightFixture.h"
+#include "ui/Loading.h"
 
 namespace {
 

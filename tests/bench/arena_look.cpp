@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "core/LiveForEver.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/files.h"
 #include "engine/base/text.h"
@@ -14,7 +15,6 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
 #include "fight/camera/CameraFlowFighting.h"
-#include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {

@@ -18,8 +18,8 @@
 #include <filesystem>
 #include <fstream>
 
-#include "core/GameDelegateMgr.h"
 #include "core/SettingUtil.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
@@ -37,11 +37,11 @@
 #include "fight/flow/IMode.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/monsters/MonstersManager.h"
 #include "modes/LevelController.h"
-#include "modes/MonstersManager.h"
 #include "modes/robots/PlayerAI.h"
-#include "startup/Loading.h"
 #include "tests/fight/FightFixture.h"
+#include "ui/Loading.h"
 
 namespace {
 

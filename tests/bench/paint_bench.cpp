@@ -2,9 +2,9 @@
 // is shown. Prints the mean and the worst frame in milliseconds, with everything that the engine does in it.
 #include <cstdio>
 
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
 #include "engine/assets/bundle.h"

@@ -9,11 +9,11 @@
 #include <ctime>
 #include <fstream>
 
+#include "core/MapAction.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/files.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
-#include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "modes/royale/ui/DTSMapUI.h"
 #include "tests/fight/FightFixture.h"

@@ -32,6 +32,7 @@
 #include <random>
 #include <set>
 
+#include "core/MapAction.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
@@ -44,13 +45,12 @@
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/engine.h"
-#include "fight/flow/MapAction.h"
+#include "fight/fighter/RobotBehaviorManager.h"
 #include "fight/flow/ScenesManager.h"
-#include "modes/MonstersManager.h"
-#include "modes/RobotBehaviorManager.h"
+#include "fight/monsters/MonstersManager.h"
 #include "modes/usermaps/UGCMapInfoUI.h"
-#include "startup/Loading.h"
 #include "tests/fight/WeaponFixture.h"
+#include "ui/Loading.h"
 
 namespace {
 

@@ -7,11 +7,11 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "core/AudioManager.h"
 #include "data/ArtResource.h"
 #include "engine/assets/files.h"
 #include "engine/audio/audio.h"
 #include "tests/fight/FightFixture.h"
+#include "ui/AudioManager.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // What the servers keep and pay for belongings: clothes, gifts, chips, talents, levels and the season's badge.
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/CharacterService.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"

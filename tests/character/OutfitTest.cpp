@@ -1,22 +1,22 @@
 // What characters wear: every item of the game on both figures, looks of seats and roles, and the figure that tries
 // things on.
-#include "character/ClothesController.h"
-#include "character/EquipsController.h"
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
+#include "figures/ClothesController.h"
+#include "figures/EquipsController.h"
+#include "figures/TryOn.h"
 #include "lobby/walk/PlayerController.h"
-#include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/ItemDetails.h"
 #include "ui/RTTManager.h"
-#include "ui/TryOn.h"
 
 namespace {
 

@@ -1,17 +1,17 @@
 // The settings window: what is chosen there counts at once, and after the next start.
 #include "character/SetUI.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
-#include "core/PrefsService.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
+#include "data/PrefsService.h"
 #include "engine/device/device.h"
 #include "engine/device/window.h"
 #include "engine/store/store.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/widgets.h"
 #include "fight/hud/FightPanelSetUI.h"
-#include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
+#include "ui/AudioManager.h"
 #include "ui/Screens.h"
 #include "ui/TishiSelectUI.h"
 

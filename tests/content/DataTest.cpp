@@ -1,13 +1,13 @@
 // What the game asks of its tables by number or by kind. Everything else is checked while they are built.
 #include <gtest/gtest.h>
 
-#include "core/GameCache.h"
 #include "core/GameEnums.h"
 #include "core/SettingUtil.h"
 #include "data/ArtResource.h"
 #include "data/CombatRows.h"
 #include "data/DataTables.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
 #include "data/RewardRows.h"

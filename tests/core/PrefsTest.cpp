@@ -1,7 +1,7 @@
 // What the device remembers, and the functions that were announced to the role.
-#include "core/GameCache.h"
-#include "core/PrefsService.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
+#include "data/PrefsService.h"
 #include "data/Role.h"
 #include "engine/store/store.h"
 #include "lobby/ZhuchengController.h"

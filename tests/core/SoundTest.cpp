@@ -1,10 +1,10 @@
 // Music and effects: what is heard after which call, and how loud.
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "engine/audio/audio.h"
-#include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
+#include "ui/AudioManager.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/ActivityRows.h"
 #include "data/DTSRoomInfo.h"
 #include "data/DtsRows.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Guild.h"
 #include "data/Item.h"
 #include "data/Role.h"

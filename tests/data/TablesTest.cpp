@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "core/GameCache.h"
 #include "data/ActivityRows.h"
 #include "data/ArtResource.h"
 #include "data/ChipRows.h"
@@ -9,6 +8,7 @@
 #include "data/DataTables.h"
 #include "data/DtsRows.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
 #include "data/GuildRows.h"
 #include "data/Item.h"
 #include "data/MapRows.h"

@@ -1,13 +1,11 @@
 // The developers' tools: each in a picture, and what its controls do.
 #include <SDL_events.h>
 
-#include "character/ClothData.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "dev/DebugUILine.h"
 #include "dev/LogUiPanel.h"
 #include "dev/Screenshot.h"
 #include "dev/ShowFPS.h"
-#include "dev/TestChangeCloth.h"
 #include "dev/TestEffect.h"
 #include "dev/TestFPSUI.h"
 #include "dev/TestReadouts.h"
@@ -19,6 +17,8 @@
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
+#include "figures/ClothData.h"
+#include "figures/TestChangeCloth.h"
 #include "places.h"
 #include "tests/Fixture.h"
 #include "ui/UIWrapper.h"

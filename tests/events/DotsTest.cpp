@@ -1,9 +1,9 @@
 // Every rule of the red dots, with something to collect, and collected.
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "core/TimeAction.h"
 #include "core/UnreadChat.h"
 #include "data/ActivityRows.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Guild.h"
 #include "data/MapRows.h"
 #include "data/RewardRows.h"

@@ -1,12 +1,12 @@
 // Events come again: what ends with each edition, what stays for life, and that a client which runs on hears of it.
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
 #include "core/SystemTime.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "events/EventTasks.h"
-#include "login/ZOBRSDKManager.h"
 #include "net/ServerAPI.h"
-#include "startup/LiveForEver.h"
+#include "net/ZOBRSDKManager.h"
 #include "tests/net/GuestTest.h"
 
 namespace {

@@ -1,11 +1,11 @@
 #include "tests/events/EventsFixture.h"
 
+#include "core/LiveForEver.h"
 #include "core/SystemTime.h"
 #include "data/ActivityRows.h"
 #include "events/ActivityCurrencyUI.h"
 #include "events/newyear/NewYearActsUI.h"
 #include "host/EventFeed.h"
-#include "startup/LiveForEver.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/MenuViews.h"
 #include "ui/Tabs.h"

@@ -1,7 +1,7 @@
 // A player with some progress, among the events that the servers hold.
 #pragma once
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "tests/Fixture.h"
 

@@ -1,7 +1,7 @@
 #include "events/Goals.h"
 
-#include "core/GameCache.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
 #include "events/EventTasks.h"
 #include "tests/events/EventsFixture.h"
 

@@ -1,3 +1,4 @@
+#include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
 #include "data/Item.h"
 #include "engine/physics/colliders.h"
@@ -8,7 +9,6 @@
 #include "fight/fighter/JiJiaControl.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
-#include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {

@@ -1,12 +1,12 @@
-#include "core/AudioManager.h"
 #include "data/ArtResource.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/audio/audio.h"
 #include "engine/physics/colliders.h"
+#include "fight/fighter/RobotBehaviorManager.h"
 #include "fight/skills/BaseSkill.h"
-#include "modes/RobotBehaviorManager.h"
 #include "tests/fight/FightFixture.h"
+#include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 
 namespace {

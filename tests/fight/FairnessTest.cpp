@@ -1,4 +1,5 @@
 // What every fight rests on: ink decides, cover covers, nobody leaves the map, and all of it on slow and fast machines.
+#include "core/LiveForEver.h"
 #include "data/CombatRows.h"
 #include "data/Item.h"
 #include "engine/audio/audio.h"
@@ -11,7 +12,6 @@
 #include "fight/hud/FlyUIController.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/skills/BaseSkill.h"
-#include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/EffectRecoveryManager.h"
 

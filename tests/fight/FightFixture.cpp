@@ -1,5 +1,7 @@
 #include "tests/fight/FightFixture.h"
 
+#include "core/LiveForEver.h"
+#include "core/MapAction.h"
 #include "core/SettingUtil.h"
 #include "data/ActivityRows.h"
 #include "data/MapRows.h"
@@ -10,13 +12,11 @@
 #include "engine/behaviour/tasks.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/physics.h"
-#include "fight/flow/MapAction.h"
+#include "fight/fighter/RobotBehaviorManager.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/paint/PaintColorController.h"
-#include "modes/RobotBehaviorManager.h"
-#include "startup/LiveForEver.h"
-#include "startup/Loading.h"
 #include "startup/SceneFiles.h"
+#include "ui/Loading.h"
 
 void FightTest::SetUp() {
   ClientTest::SetUp();

@@ -1,7 +1,7 @@
 // A fight of the player and three robots, without a fight server.
 #pragma once
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "tests/Fixture.h"

@@ -1,3 +1,4 @@
+#include "core/LiveForEver.h"
 #include "data/ArtResource.h"
 #include "engine/physics/colliders.h"
 #include "fight/bombs/PaoPaoMarkController.h"
@@ -5,7 +6,6 @@
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/skills/BaseSkill.h"
-#include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/EffectRecoveryManager.h"
 

@@ -1,3 +1,4 @@
+#include "core/LiveForEver.h"
 #include "data/ArtResource.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
@@ -9,7 +10,6 @@
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
-#include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/UITool.h"

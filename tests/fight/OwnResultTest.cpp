@@ -1,5 +1,5 @@
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "net/ServerAPI.h"
 #include "tests/net/GuestTest.h"

@@ -1,9 +1,9 @@
-#include "character/EquipsController.h"
+#include "core/LiveForEver.h"
 #include "engine/physics/colliders.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/skills/ChangeGunSkill.h"
-#include "startup/LiveForEver.h"
+#include "figures/EquipsController.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/UITool.h"
 

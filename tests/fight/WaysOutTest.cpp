@@ -1,6 +1,7 @@
 // Whichever way leads out of a fight, nothing of it goes on, and the next one is whole.
 #include "character/SetUI.h"
-#include "core/GameDelegateMgr.h"
+#include "core/MapAction.h"
+#include "data/GameDelegateMgr.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
 #include "engine/base/json.h"
@@ -8,7 +9,6 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
-#include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightMenuUI.h"
 #include "fight/hud/ReadyGo.h"

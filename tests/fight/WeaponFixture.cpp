@@ -1,5 +1,6 @@
 #include "tests/fight/WeaponFixture.h"
 
+#include "core/LiveForEver.h"
 #include "data/Item.h"
 #include "data/Skill.h"
 #include "engine/physics/colliders.h"
@@ -8,7 +9,6 @@
 #include "fight/flow/Fight.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/skills/BaseSkill.h"
-#include "startup/LiveForEver.h"
 
 static SkillEnums KindOf(const BaseSkill& gun) { return static_cast<SkillEnums>(gun.Data.SkillEnum); }
 static BaseSkill& Gun() { return *GameCache::MainPlayer()->attackSkill; }

@@ -1,10 +1,10 @@
 // What the logic server tells without being asked. The first byte says which push the text is.
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
-#include "login/ZOBRSDKManager.h"
 #include "net/SocketLogic.h"
+#include "net/ZOBRSDKManager.h"
 #include "tests/fuzz/Client.h"
 #include "ui/AssetBundleLoaderMgr.h"
 

@@ -1,7 +1,7 @@
 // The battle of the two camps on the servers' clock: from joining one to the reward of the side that won.
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/CampState.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
 #include "lobby/camp/CampMatchJoinUI.h"

@@ -1,8 +1,8 @@
 // What the lobby tells by the clock and by the player's level.
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "core/MapAction.h"
 #include "data/ActivityRows.h"
-#include "fight/flow/MapAction.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "lobby/EverydayRModelUI.h"
 #include "lobby/NewYearNotices.h"
 #include "lobby/ZJBoxOpenUI.h"

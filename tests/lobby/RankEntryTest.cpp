@@ -1,12 +1,12 @@
 // The older way into rank battles, as the player's step and what he has taken change it.
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/ui/widgets.h"
 #include "lobby/rankteam/RankModelSelectUI.h"
-#include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 
 namespace {

@@ -1,6 +1,7 @@
 // The screen of a custom room, as the server's news change it.
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
@@ -8,7 +9,6 @@
 #include "lobby/MapListUI.h"
 #include "lobby/ModelSelect.h"
 #include "lobby/RoomInfoUI.h"
-#include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 
 namespace {

@@ -1,8 +1,8 @@
 // The older way to a match: pick what to play, call the team something, look for a match and stop that again.
 #include <unistd.h>
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/RoomInfo.h"
 #include "engine/ui/widgets.h"
 #include "lobby/marry/FightMarryRoomUI.h"

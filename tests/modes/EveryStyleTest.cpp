@@ -1,16 +1,16 @@
 // Every kind of fight between two sides that a room offers is played by robots until somebody has won by what it is
 // about.
-#include "core/GameDelegateMgr.h"
+#include "data/GameDelegateMgr.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
 #include "engine/physics/colliders.h"
+#include "fight/fighter/RobotBehaviorManager.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
-#include "fight/hud/FightingUITowerOp.h"
 #include "fight/settlement/DLDFinishUI2.h"
 #include "fight/settlement/FightResult12.h"
 #include "modes/CenterTowerManager.h"
-#include "modes/RobotBehaviorManager.h"
+#include "modes/FightingUITowerOp.h"
 #include "modes/TowerListManager.h"
 #include "tests/fight/FightFixture.h"
 

@@ -2,16 +2,16 @@
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
 #include "engine/physics/colliders.h"
+#include "fight/flow/ReviveActiva.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/link/MonsterMessageManager.h"
+#include "fight/monsters/MonstersManager.h"
 #include "fight/skills/SkillMessage.h"
 #include "modes/Boss.h"
 #include "modes/GeniusEnemyCtrl.h"
 #include "modes/LevelController.h"
-#include "modes/MonstersManager.h"
 #include "modes/PVEFightLose.h"
-#include "modes/ReviveActiva.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {

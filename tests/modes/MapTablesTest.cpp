@@ -3,8 +3,8 @@
 #include "engine/physics/colliders.h"
 #include "fight/camera/FlyController.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/monsters/MonstersManager.h"
 #include "modes/MapTables.h"
-#include "modes/MonstersManager.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {

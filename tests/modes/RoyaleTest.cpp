@@ -1,6 +1,8 @@
 // A battle royale without a fight server: from the choice of a place to the settlement.
-#include "core/GameDelegateMgr.h"
+#include "core/LiveForEver.h"
+#include "core/MapAction.h"
 #include "data/DtsRows.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
@@ -12,7 +14,6 @@
 #include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/Fight.h"
-#include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
@@ -30,7 +31,6 @@
 #include "modes/royale/ui/DTSMapUI.h"
 #include "modes/royale/ui/EquipBagUI.h"
 #include "modes/royale/ui/FightUIBombTypeManager.h"
-#include "startup/LiveForEver.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {

@@ -4,14 +4,14 @@
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/physics/colliders.h"
+#include "fight/flow/ReviveActiva.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/monsters/MonstersManager.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/ClockMover.h"
 #include "modes/MapTables.h"
-#include "modes/MonstersManager.h"
 #include "modes/NewerTrainMonsterManager.h"
 #include "modes/PVEGuideUI.h"
-#include "modes/ReviveActiva.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {

@@ -1,5 +1,5 @@
 // Two clients find each other, and are linked without a server.
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/net/peers.h"
 #include "fight/link/JoystickInfoMessage.h"

@@ -1,9 +1,9 @@
 // What clients of a fight and its server tell each other: each side reads what the other one writes.
 #include <gtest/gtest.h>
 
-#include "core/GameCache.h"
 #include "data/CombatRows.h"
 #include "data/FightRules.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "data/ZhuchengUserInfo.h"

@@ -1,15 +1,15 @@
 #include "tests/net/GuestTest.h"
 
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "core/MapAction.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/scene/scenes.h"
-#include "fight/flow/MapAction.h"
 #include "lobby/ZhuChengUI.h"
-#include "login/LoginData.h"
 #include "login/LoginUI.h"
+#include "login/StartUI.h"
+#include "net/LoginData.h"
 #include "net/ServerAPI.h"
-#include "startup/LiveForEver.h"
-#include "startup/StartUI.h"
 
 void GuestTest::SetUp() {
   ClientTest::SetUp();

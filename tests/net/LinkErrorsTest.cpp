@@ -1,9 +1,10 @@
 // The client through everything that a server can do wrong: what the player is told, and that he can go on.
 #include <sqlite3.h>
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "core/LiveForEver.h"
 #include "core/SystemTime.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/files.h"
@@ -13,13 +14,12 @@
 #include "engine/ui/widgets.h"
 #include "login/DisConnectThishiUI.h"
 #include "login/HttpServerUI.h"
-#include "login/LoginData.h"
 #include "login/LoginUI.h"
 #include "login/ReConnectUI.h"
+#include "login/StartUI.h"
+#include "net/LoginData.h"
 #include "net/ServerAPI.h"
 #include "net/SyncTime.h"
-#include "startup/LiveForEver.h"
-#include "startup/StartUI.h"
 #include "tests/net/GuestTest.h"
 #include "ui/Msg.h"
 #include "ui/RefreshUI.h"

@@ -1,8 +1,8 @@
 // A client that runs on shows the same as one that has just logged in: day by day, and after each kind of break.
-#include "core/GameCache.h"
 #include "data/ActivityRows.h"
 #include "data/CharacterService.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
 #include "data/Guild.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"

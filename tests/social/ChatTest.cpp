@@ -1,6 +1,7 @@
 // Chat, the menu of its speakers, rows of players, red dots.
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "engine/assets/templates.h"
 #include "engine/ui/widgets.h"
@@ -10,7 +11,6 @@
 #include "social/chat/ChatList.h"
 #include "social/chat/ChatUI2.h"
 #include "social/voice/VoiceQueue.h"
-#include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 #include "ui/PlayerRow.h"
 #include "ui/Tabs.h"

@@ -1,4 +1,5 @@
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "engine/net/game_object.h"
 #include "engine/scene/scenes.h"
@@ -6,10 +7,9 @@
 #include "fight/hud/ScreenChatUI.h"
 #include "fight/link/ServerEventListener.h"
 #include "net/SocketLogic.h"
-#include "social/SystemAnnouncementShow.h"
-#include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 #include "ui/AssetBundleLoaderMgr.h"
+#include "ui/SystemAnnouncementShow.h"
 
 namespace {
 

@@ -1,7 +1,8 @@
 // The windows about people and progress: full, empty, with the longest names. What servers say comes from the test.
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "core/LiveForEver.h"
 #include "core/TimeAction.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Guild.h"
 #include "data/Role.h"
 #include "engine/assets/bundle.h"
@@ -20,7 +21,6 @@
 #include "social/mail/MailListUI.h"
 #include "social/rank/RankingList.h"
 #include "social/voice/VoiceRouletteUI.h"
-#include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 #include "ui/MenuViews.h"
 #include "ui/Tabs.h"

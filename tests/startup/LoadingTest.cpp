@@ -1,17 +1,17 @@
 // Changes of scene, and what covers them.
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "core/MapAction.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "data/TextRows.h"
 #include "engine/base/clock.h"
 #include "engine/scene/scenes.h"
-#include "fight/flow/MapAction.h"
-#include "startup/EnterMask.h"
-#include "startup/LiveForEver.h"
-#include "startup/LoadProcess.h"
-#include "startup/Loading.h"
+#include "lobby/LoadProcess.h"
 #include "tests/Fixture.h"
+#include "ui/EnterMask.h"
+#include "ui/Loading.h"
 #include "ui/TishiSelectUI.h"
 
 namespace {

@@ -1,10 +1,10 @@
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
 #include "core/UtilTool.h"
+#include "data/GameCache.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/script/script.h"
 #include "places.h"
-#include "startup/LiveForEver.h"
 #include "startup/LuaHotFixManager.h"
 #include "tests/Fixture.h"
 

@@ -1,13 +1,13 @@
 // Bringing files up to date, with a host that does everything wrong now and then.
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "engine/assets/files.h"
 #include "engine/base/random.h"
-#include "login/LoginData.h"
 #include "login/LoginUI.h"
+#include "net/LoginData.h"
 #include "places.h"
 #include "startup/DownLoadDataMgr.h"
-#include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 #include "tests/HostProcess.h"
 

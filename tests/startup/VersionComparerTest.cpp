@@ -1,7 +1,7 @@
 #include "startup/VersionComparer.h"
 
+#include "core/LiveForEver.h"
 #include "engine/assets/files.h"
-#include "startup/LiveForEver.h"
 #include "startup/MultiThreading.h"
 #include "startup/ResourceDownloader.h"
 #include "tests/Fixture.h"

@@ -1,5 +1,6 @@
 // Steps of lessons that tables name by their numbers.
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "data/GameData.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
@@ -7,7 +8,6 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/widgets.h"
-#include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 #include "tutorial/Guider.h"
 

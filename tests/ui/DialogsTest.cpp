@@ -1,7 +1,8 @@
 #include <thread>
 
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/TextRows.h"
@@ -10,7 +11,6 @@
 #include "engine/assets/templates.h"
 #include "engine/device/device.h"
 #include "engine/ui/widgets.h"
-#include "startup/LiveForEver.h"
 #include "tests/Fixture.h"
 #include "tests/HostProcess.h"
 #include "ui/AssetBundleLoaderMgr.h"

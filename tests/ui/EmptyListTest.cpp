@@ -1,7 +1,7 @@
 // Lists whose answer didn't come say so, and come back.
 #include "ui/EmptyList.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/widgets.h"
 #include "social/rank/RankingList.h"

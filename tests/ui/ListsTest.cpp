@@ -1,5 +1,5 @@
 // Rows that fly in, and the slider beside their list.
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/assets/templates.h"
 #include "engine/ui/widgets.h"
 #include "tests/Fixture.h"

@@ -1,5 +1,5 @@
 // What lies over a button takes its presses, though everything looks right.
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/pointer.h"

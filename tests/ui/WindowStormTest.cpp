@@ -1,4 +1,4 @@
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/assets/files.h"
 #include "engine/base/random.h"
 #include "tests/Fixture.h"

@@ -1,12 +1,12 @@
 #include "character/bag/EquipExchangeUI.h"
 
-#include "core/GameCache.h"
 #include "core/SystemTime.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
+#include "figures/TryOn.h"
 #include "ui/ItemFacts.h"
 #include "ui/ShowItemBaseMono.h"
-#include "ui/TryOn.h"
 #include "ui/UIWarpContent.h"
 
 namespace {

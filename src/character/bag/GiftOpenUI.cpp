@@ -1,6 +1,6 @@
 #include "character/bag/GiftOpenUI.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"

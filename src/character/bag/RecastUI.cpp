@@ -1,11 +1,12 @@
 #include "character/bag/RecastUI.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/ChipRows.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
+#include "figures/TryOn.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
 #include "ui/EffectRecoveryManager.h"
@@ -14,7 +15,6 @@
 #include "ui/Screens.h"
 #include "ui/ShowItemBaseMono.h"
 #include "ui/TishiSelectUI.h"
-#include "ui/TryOn.h"
 #include "ui/UIWarpContent.h"
 
 static const RegisterComponent<RecastMono> registered;

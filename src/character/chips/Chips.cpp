@@ -1,7 +1,7 @@
 #include "character/chips/Chips.h"
 
-#include "core/GameCache.h"
 #include "data/CharacterService.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "net/FightLinkUtil.h"

@@ -3,21 +3,21 @@
 #include "character/chips/Chips.h"
 #include "character/chips/RuneInfoUI.h"
 #include "character/chips/RuneNDJNpcController.h"
-#include "core/GameCache.h"
 #include "core/UtilTool.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Rewards.h"
 #include "data/Role.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
+#include "figures/TryOn.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/Msg.h"
 #include "ui/Price.h"
 #include "ui/Screens.h"
 #include "ui/ShowItemBaseMono.h"
 #include "ui/TishiSelectUI.h"
-#include "ui/TryOn.h"
 
 namespace {
 

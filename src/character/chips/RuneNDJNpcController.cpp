@@ -1,7 +1,7 @@
 #include "character/chips/RuneNDJNpcController.h"
 
 #include "engine/anim/animator.h"
-#include "fight/model/QXRunTimeAnimator.h"
+#include "figures/QXRunTimeAnimator.h"
 
 static const RegisterComponent<RuneNDJNpcController> registered;
 

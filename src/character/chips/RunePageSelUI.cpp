@@ -2,7 +2,7 @@
 
 #include "character/chips/Chips.h"
 #include "character/chips/RuneInfoUI.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "engine/ui/widgets.h"
 #include "ui/Msg.h"

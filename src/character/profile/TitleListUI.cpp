@@ -1,8 +1,8 @@
 #include "character/profile/TitleListUI.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"

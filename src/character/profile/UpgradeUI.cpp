@@ -1,7 +1,7 @@
 #include "character/profile/UpgradeUI.h"
 
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "engine/scene/tween.h"

@@ -1,7 +1,7 @@
 #include "economy/draw/BingoUI.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"

@@ -3,7 +3,7 @@
 #include "economy/draw/LuckyDrawUI.h"
 #include "engine/anim/animator.h"
 #include "engine/base/clock.h"
-#include "fight/model/QXRunTimeAnimator.h"
+#include "figures/QXRunTimeAnimator.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<BoxNpcController> registered;

@@ -3,9 +3,9 @@
 
 #include "economy/draw/DrawResults.h"
 #include "economy/draw/Unseen.h"
+#include "figures/TryOn.h"
 #include "ui/Balance.h"
 #include "ui/Tabs.h"
-#include "ui/TryOn.h"
 #include "ui/UIWarpContent.h"
 
 class BoxNpcController;

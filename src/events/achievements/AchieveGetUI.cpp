@@ -1,7 +1,7 @@
 #include "events/achievements/AchieveGetUI.h"
 
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"
 #include "engine/scene/tween.h"

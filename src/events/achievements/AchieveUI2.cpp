@@ -1,8 +1,8 @@
 #include "events/achievements/AchieveUI2.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "engine/ui/rect.h"

@@ -1,9 +1,6 @@
 // What lights the red dots.
 #include "events/badges/UITag.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
-#include "core/PrefsService.h"
 #include "core/TimeAction.h"
 #include "core/UnreadChat.h"
 #include "data/ActivityRows.h"
@@ -11,9 +8,12 @@
 #include "data/CampState.h"
 #include "data/EventTimes.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Guild.h"
 #include "data/ListedText.h"
 #include "data/MapRows.h"
+#include "data/PrefsService.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"
 #include "events/EventTasks.h"

@@ -1,7 +1,7 @@
 #include "events/badges/UITag.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "engine/ui/widgets.h"
 
 static const RegisterComponent<UITag> registered;

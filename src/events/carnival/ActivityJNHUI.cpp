@@ -1,7 +1,7 @@
 #include "events/carnival/ActivityJNHUI.h"
 
-#include "core/GameDelegateMgr.h"
 #include "core/UtilTool.h"
+#include "data/GameDelegateMgr.h"
 #include "events/TaskBaseMono.h"
 #include "events/badges/UITag.h"
 #include "net/ServerAPI.h"

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "events/EventTasks.h"
+#include "figures/TryOn.h"
 #include "ui/Tabs.h"
-#include "ui/TryOn.h"
 #include "ui/UILogic.h"
 #include "ui/UIWarpContent.h"
 

@@ -1,8 +1,8 @@
 #include "events/daily/ActDailyTaskUI.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"
 #include "engine/scene/tween.h"

@@ -1,6 +1,6 @@
 #include "events/daily/ActLoginWeekUI.h"
 
-#include "core/GameDelegateMgr.h"
+#include "data/GameDelegateMgr.h"
 #include "net/ServerAPI.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/FunctionButton.h"

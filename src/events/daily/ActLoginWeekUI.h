@@ -2,7 +2,7 @@
 #pragma once
 
 #include "events/DayRewardMono.h"
-#include "ui/TryOn.h"
+#include "figures/TryOn.h"
 
 class ActLoginWeekMono : public UIMonoBase {
  public:

@@ -4,7 +4,7 @@
 #include "events/TaskBaseMono.h"
 #include "events/daily/MonthSign.h"
 
-#include "core/GameDelegateMgr.h"
+#include "data/GameDelegateMgr.h"
 #include "engine/scene/tween.h"
 #include "net/FightLinkUtil.h"
 #include "ui/OpenGift.h"

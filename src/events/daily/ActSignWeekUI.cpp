@@ -1,7 +1,7 @@
 #include "events/daily/ActSignWeekUI.h"
 
-#include "core/GameDelegateMgr.h"
 #include "data/AchieveCmdKey.h"
+#include "data/GameDelegateMgr.h"
 #include "engine/scene/tween.h"
 #include "net/ServerAPI.h"
 #include "ui/EffectRecoveryManager.h"

@@ -1,8 +1,8 @@
 #include "events/daily/MonthSign.h"
 
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/CharacterService.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"

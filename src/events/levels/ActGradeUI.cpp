@@ -2,7 +2,7 @@
 #include "events/TaskBaseMono.h"
 #include "events/TaskPanel.h"
 
-#include "core/GameDelegateMgr.h"
+#include "data/GameDelegateMgr.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
 

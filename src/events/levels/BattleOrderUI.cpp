@@ -1,8 +1,8 @@
 #include "events/levels/BattleOrderUI.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"
 #include "economy/GetItemUI.h"

@@ -1,9 +1,9 @@
 #include "events/levels/LevelTipsUI.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/ArtResource.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "engine/ui/rect.h"

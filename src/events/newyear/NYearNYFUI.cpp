@@ -2,8 +2,8 @@
 #include "events/PanelHost.h"
 #include "events/newyear/NewYear.h"
 
-#include "core/GameDelegateMgr.h"
 #include "data/CommonActivityData.h"
+#include "data/GameDelegateMgr.h"
 #include "net/ServerAPI.h"
 #include "ui/ItemFacts.h"
 #include "ui/Msg.h"

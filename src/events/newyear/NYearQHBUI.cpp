@@ -3,9 +3,9 @@
 #include "events/newyear/RedPacketSender.h"
 #include "events/newyear/RedPacketShares.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "core/UtilTool.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "data/Take.h"
 #include "net/ServerAPI.h"

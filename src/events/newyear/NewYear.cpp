@@ -1,9 +1,9 @@
 #include "events/newyear/NewYear.h"
 
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/ActivityRows.h"
 #include "data/CommonActivityData.h"
+#include "data/GameCache.h"
 #include "data/ListedText.h"
 #include "data/Role.h"
 #include "ui/UITool.h"

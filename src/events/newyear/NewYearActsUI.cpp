@@ -1,7 +1,7 @@
 #include "events/newyear/NewYearActsUI.h"
 
-#include "core/GameCache.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
 #include "events/badges/UITag.h"
 #include "ui/MenuViews.h"
 #include "ui/Screens.h"

@@ -4,9 +4,9 @@
 #include "events/badges/UITag.h"
 #include "events/newyear/NewYear.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "net/ServerAPI.h"
 #include "ui/ClaimButton.h"

@@ -1,7 +1,7 @@
 #include "events/newyear/RedPacket.h"
 
-#include "core/GameCache.h"
 #include "data/ActivityRows.h"
+#include "data/GameCache.h"
 #include "net/ServerAPI.h"
 
 void RedPacket::Ask(Request tp, Json request, OnReply then) {

@@ -2,14 +2,14 @@
 #include "events/TaskBaseMono.h"
 #include "events/TaskPanel.h"
 
-#include "core/GameCache.h"
 #include "data/ActivityRows.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
 #include "data/ShopRows.h"
 #include "engine/ui/rect.h"
-#include "login/ZOBRSDKManager.h"
+#include "figures/TryOn.h"
+#include "net/ZOBRSDKManager.h"
 #include "ui/ShowItemBaseMono.h"
-#include "ui/TryOn.h"
 #include "ui/UITool.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include "events/RewardBox.h"
 #include "events/TaskPanel.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "ui/ItemFacts.h"
 #include "ui/Msg.h"
 

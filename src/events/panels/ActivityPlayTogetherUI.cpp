@@ -1,7 +1,7 @@
 // Tasks for friends who fight together, and who is close to whom.
 #include "events/TaskPanel.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "ui/CharacterModel.h"
 #include "ui/UITool.h"

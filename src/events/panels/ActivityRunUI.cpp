@@ -3,9 +3,9 @@
 #include "events/TaskBaseMono.h"
 #include "events/TaskPanel.h"
 
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
 #include "data/ActivityRows.h"
+#include "data/GameCache.h"
 #include "net/ServerAPI.h"
 
 namespace {

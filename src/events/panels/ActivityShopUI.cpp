@@ -3,11 +3,11 @@
 #include "events/MysteryShop.h"
 #include "events/PanelHost.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "core/TimeAction.h"
 #include "core/UtilTool.h"
 #include "data/ActivityRows.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "data/ShopRows.h"
 #include "net/ServerAPI.h"

@@ -2,9 +2,9 @@
 #include "events/RewardBox.h"
 #include "events/TaskPanel.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/ActivityRows.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/rect.h"

@@ -1,9 +1,9 @@
 // Panels that tell of something and lead on to it.
 #include "events/PanelHost.h"
 
-#include "core/GameCache.h"
 #include "data/ActivityRows.h"
 #include "data/EventTimes.h"
+#include "data/GameCache.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
 

@@ -1,11 +1,11 @@
 // The vortex bomb: sticks where it lands, and a moment later begins to pull. It hurts nobody and leaves no ink.
-#include "core/AudioManager.h"
 #include "core/SettingUtil.h"
 #include "engine/base/clock.h"
 #include "fight/bombs/StickingBomb.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/skills/BaseSkill.h"
+#include "ui/AudioManager.h"
 
 class AttractionBombController : public StickingBomb {
  public:

@@ -1,9 +1,10 @@
 #include "fight/bombs/BaseBombController.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/guard.h"
@@ -17,7 +18,6 @@
 #include "fight/paint/QXFight.h"
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/BaseSkill.h"
-#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
 Ref<BaseBombController> BaseBombController::Take(PlayerControllerManager& fighter, const Skill& row) {

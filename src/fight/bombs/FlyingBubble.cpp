@@ -1,6 +1,6 @@
 #include "fight/bombs/FlyingBubble.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerInfo.h"

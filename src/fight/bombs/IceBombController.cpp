@@ -1,6 +1,6 @@
 // The ice bomb: what it reaches freezes, and where it burst stands a block of ice for a while.
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "engine/physics/physics.h"
 #include "engine/render/renderers.h"
 #include "fight/bombs/BodyBombController.h"

@@ -1,7 +1,7 @@
 // The ink pollution bomb: bursts into whatever its row names, a cloud of smoke for instance. That of the pollution
 // skill stains the nearest opponent, and his screen.
-#include "core/GameCache.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "fight/bombs/LiquidBombController.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"

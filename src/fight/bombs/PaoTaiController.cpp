@@ -1,7 +1,6 @@
 // The turret: looks for the nearest opponent, charges, and fires at him for a while.
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/scene/tween.h"
@@ -9,8 +8,9 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/harm/BulletController.h"
+#include "fight/monsters/MonstersManager.h"
 #include "fight/skills/BaseSkill.h"
-#include "modes/MonstersManager.h"
+#include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 
 class PaoTaiController : public BaseBombController {

@@ -1,6 +1,6 @@
 #include "fight/bombs/PaoYanbaoController.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "fight/bombs/PaoPaoMarkController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"

@@ -1,5 +1,5 @@
 // A cloud of smoke: opponents who stand in it see nothing else.
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/render/particles.h"
 #include "fight/bombs/BaseBombController.h"

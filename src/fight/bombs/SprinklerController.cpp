@@ -1,5 +1,4 @@
 // The sprinkler: sticks where it lands, turns and sprays ink all around.
-#include "core/AudioManager.h"
 #include "core/SettingUtil.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
@@ -8,6 +7,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/harm/BulletController.h"
 #include "fight/skills/BaseSkill.h"
+#include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 
 class SprinklerController : public StickingBomb {

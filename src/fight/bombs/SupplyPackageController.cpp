@@ -1,7 +1,7 @@
 // The supply package: waits where it landed, for somebody of the own side.
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "fight/bombs/StickingBomb.h"
 #include "fight/buffs/PlayerBuffController.h"

@@ -1,6 +1,6 @@
 // The time bomb: sticks where it lands and waits for its owner to let it burst. His opponents don't see it lie there.
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "fight/bombs/StickingBomb.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"

@@ -1,7 +1,7 @@
 // The treatment area: whoever of the own side enters it gets the skill's buffs, once.
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "fight/bombs/BaseBombController.h"

@@ -1,16 +1,16 @@
 #include "fight/buffs/PlayerBuffController.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/anim/animator.h"
 #include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RobotBehaviorManager.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillMessage.h"
-#include "modes/RobotBehaviorManager.h"
 
 static const RegisterComponent<PlayerBuffController> registered;
 

@@ -1,7 +1,8 @@
 #include "fight/camera/CameraFlowFighting.h"
 
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/anim/limbs.h"
 #include "engine/base/clock.h"
@@ -11,7 +12,6 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AppendObjectController.h"
-#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<CameraFlowFighting> registered;

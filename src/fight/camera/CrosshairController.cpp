@@ -1,7 +1,8 @@
 #include "fight/camera/CrosshairController.h"
 
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/physics/physics.h"
@@ -14,7 +15,6 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
-#include "startup/LiveForEver.h"
 
 static const RegisterComponent<CrosshairController> controller;
 static const RegisterComponent<CrosshairItem> item;

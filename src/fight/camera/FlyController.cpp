@@ -1,10 +1,10 @@
 #include "fight/camera/FlyController.h"
 
-#include "core/AudioManager.h"
 #include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "core/PrefsService.h"
+#include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
+#include "data/PrefsService.h"
 #include "data/RoomInfo.h"
 #include "engine/anim/animator.h"
 #include "engine/physics/colliders.h"
@@ -18,9 +18,9 @@
 #include "fight/hud/FightJoy.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/model/CuttleFishIKController.h"
+#include "fight/monsters/MonstersManager.h"
 #include "modes/GeniusEnemyCtrl.h"
-#include "modes/MonstersManager.h"
-#include "startup/LiveForEver.h"
+#include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<FlyController> registered;

@@ -1,12 +1,12 @@
 #include "fight/fighter/AudioController.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/audio/audio.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/model/AnimatorController.h"
+#include "ui/AudioManager.h"
 
 static const RegisterComponent<AudioController> registered;
 

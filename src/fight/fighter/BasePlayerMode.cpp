@@ -1,6 +1,5 @@
 #include "fight/fighter/BasePlayerMode.h"
 
-#include "character/EquipsController.h"
 #include "core/SettingUtil.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
@@ -16,6 +15,7 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/paint/QXFight.h"
+#include "figures/EquipsController.h"
 
 namespace {
 

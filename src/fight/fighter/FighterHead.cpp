@@ -1,7 +1,8 @@
 #include "fight/fighter/FighterHead.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
@@ -11,7 +12,6 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AppendObjectController.h"
 #include "lobby/RoomInfoUI.h"
-#include "startup/LiveForEver.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/MenuViews.h"
 #include "ui/UIFollow.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"

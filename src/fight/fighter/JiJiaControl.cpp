@@ -1,5 +1,6 @@
 #include "fight/fighter/JiJiaControl.h"
 
+#include "core/LiveForEver.h"
 #include "data/ArtResource.h"
 #include "data/SmallTables.h"
 #include "engine/base/clock.h"
@@ -12,7 +13,6 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
-#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<JiJiaControl> registered;

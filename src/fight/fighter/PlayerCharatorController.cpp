@@ -1,10 +1,8 @@
 #include "fight/fighter/PlayerCharatorController.h"
 
-#include "character/EquipsController.h"
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -22,6 +20,8 @@
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillKinds.h"
 #include "fight/skills/SkillMessage.h"
+#include "figures/EquipsController.h"
+#include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<PlayerCharatorController> registered;

@@ -1,4 +1,5 @@
 // Where a fighter's shots, throws and strokes go.
+#include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
 #include "engine/base/random.h"
@@ -9,11 +10,10 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/fighter/RobotBehaviorManager.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillKinds.h"
-#include "modes/RobotBehaviorManager.h"
-#include "startup/LiveForEver.h"
 
 namespace {
 

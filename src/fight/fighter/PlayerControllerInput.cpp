@@ -1,8 +1,8 @@
 // What moves a fighter, and the state that it tells the others.
 #include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/RoomInfo.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"

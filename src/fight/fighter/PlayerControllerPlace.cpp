@@ -1,7 +1,8 @@
 // Where a fighter stands when a fight begins.
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/physics/colliders.h"
@@ -10,9 +11,8 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/DoPathManager.h"
 #include "fight/flow/FightController.h"
+#include "fight/flow/LuanDouFuhuodian.h"
 #include "fight/flow/ScenesManager.h"
-#include "lobby/LuanDouFuhuodian.h"
-#include "startup/LiveForEver.h"
 
 namespace {
 

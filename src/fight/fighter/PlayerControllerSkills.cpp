@@ -1,6 +1,5 @@
 // The skills that a fighter has: from its weapon, a buff, a mech.
-#include "character/EquipsController.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "fight/camera/CrosshairController.h"
@@ -12,6 +11,7 @@
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillKinds.h"
 #include "fight/skills/SkillServers.h"
+#include "figures/EquipsController.h"
 #include "ui/Msg.h"
 #include "ui/UITool.h"
 

@@ -1,10 +1,10 @@
 #include "fight/fighter/PlayerInfo.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/ActivityRows.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "core/PropertyUtil.h"
-#include "data/TeamColours.h"
+#include "core/TeamColours.h"
 #include "engine/base/ref.h"
 #include "fight/fighter/BasePlayerMode.h"
 #include "fight/fighter/HpUtil.h"

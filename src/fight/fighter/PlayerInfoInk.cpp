@@ -1,7 +1,7 @@
 // What a fighter stands on and leans against, and whose ink is there.
 #include "core/ChangeColor.h"
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/physics/colliders.h"
 #include "fight/fighter/PlayerControllerManager.h"

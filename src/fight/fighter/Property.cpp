@@ -1,9 +1,9 @@
 #include "fight/fighter/Property.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "data/CharacterService.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"

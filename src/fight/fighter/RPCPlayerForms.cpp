@@ -1,6 +1,5 @@
 // A fighter's changes between person and ink-fish, and what ink does around it.
-#include "character/EquipsController.h"
-#include "core/AudioManager.h"
+#include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
@@ -14,8 +13,9 @@
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
-#include "fight/model/QXRunTimeAnimator.h"
-#include "startup/LiveForEver.h"
+#include "figures/EquipsController.h"
+#include "figures/QXRunTimeAnimator.h"
+#include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 
 namespace {

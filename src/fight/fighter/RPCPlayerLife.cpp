@@ -1,6 +1,6 @@
 // What kills a fighter on the map, and where he comes back.
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
@@ -10,10 +10,10 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/FightController.h"
+#include "fight/flow/LuanDouFuhuodian.h"
+#include "fight/flow/ReviveActiva.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/model/AppendObjectController.h"
-#include "lobby/LuanDouFuhuodian.h"
-#include "modes/ReviveActiva.h"
 
 void RPCPlayerManager::PlayerDie(int) {
   PlayerInfo& info = *pcm->PlayerInfo;

@@ -1,7 +1,8 @@
 #include "fight/fighter/RPCPlayerManager.h"
 
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
@@ -16,7 +17,6 @@
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
-#include "startup/LiveForEver.h"
 
 static const RegisterComponent<RPCPlayerManager> registered;
 

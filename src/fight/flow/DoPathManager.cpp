@@ -1,8 +1,8 @@
 #include "fight/flow/DoPathManager.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
@@ -17,9 +17,9 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/ReadyGo.h"
-#include "startup/EnterMask.h"
-#include "startup/LiveForEver.h"
+#include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
+#include "ui/EnterMask.h"
 
 static const RegisterComponent<DoPathManager> registered;
 static const RegisterComponent<CameraPath> path;

@@ -1,6 +1,7 @@
 #include "fight/flow/Fight.h"
 
-#include "core/GameCache.h"
+#include "core/MapAction.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/scene/engine.h"
@@ -8,11 +9,10 @@
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/DoPathManager.h"
 #include "fight/flow/FightController.h"
-#include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/hud/WatchFightUI.h"
-#include "startup/Loading.h"
+#include "ui/Loading.h"
 #include "ui/Screens.h"
 
 static std::unique_ptr<Fight> running;

@@ -1,8 +1,8 @@
 #include "fight/flow/FightController.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/RoomInfo.h"
 #include "engine/base/json.h"
 #include "fight/link/ServerEventListener.h"

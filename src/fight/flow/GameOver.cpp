@@ -1,7 +1,8 @@
 // The end of a fight as its director sees it. Without a fight server this client reports how it ended; the logic server
 // answers with the settlement.
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -12,7 +13,6 @@
 #include "fight/settlement/FightResult12.h"
 #include "net/ServerAPI.h"
 #include "net/SocketLogic.h"
-#include "startup/LiveForEver.h"
 
 namespace {
 

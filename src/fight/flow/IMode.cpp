@@ -1,7 +1,7 @@
 #include "fight/flow/IMode.h"
 
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/nav/nav.h"
@@ -10,8 +10,8 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
+#include "fight/monsters/MonstersManager.h"
 #include "fight/skills/SkillMessage.h"
-#include "modes/MonstersManager.h"
 
 void IMode::OnDisabled() {
   if (Instance == this) Instance = nullptr;

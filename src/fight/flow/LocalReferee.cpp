@@ -1,5 +1,5 @@
 // What holds in all fights, and the rules of those without a fight server.
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
@@ -7,13 +7,13 @@
 #include "engine/base/random.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RobotBehaviorManager.h"
 #include "fight/flow/DoPathManager.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/IMode.h"
+#include "fight/flow/LuanDouFuhuodian.h"
 #include "fight/flow/Referee.h"
 #include "fight/hud/FightBaseUI.h"
-#include "lobby/LuanDouFuhuodian.h"
-#include "modes/RobotBehaviorManager.h"
 
 static std::map<FightStyle, std::pair<Referee::Maker, Referee::ServedMaker>>& Makers() {
   static std::map<FightStyle, std::pair<Referee::Maker, Referee::ServedMaker>> makers;

@@ -1,7 +1,8 @@
 #include "fight/harm/BaseHarmController.h"
 
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
 #include "fight/camera/CameraFlowFighting.h"
@@ -10,8 +11,7 @@
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "modes/MonstersManager.h"
-#include "startup/LiveForEver.h"
+#include "fight/monsters/MonstersManager.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "fight/harm/BrushController.h"
 
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "fight/camera/CameraFlowFighting.h"
@@ -8,7 +9,6 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/paint/QXFight.h"
 #include "fight/skills/BaseSkill.h"
-#include "startup/LiveForEver.h"
 
 static const RegisterComponent<BrushController> roller;
 static const RegisterComponent<BrushPenController> pen;

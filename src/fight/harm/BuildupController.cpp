@@ -1,7 +1,7 @@
 #include "fight/harm/BuildupController.h"
 
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
 #include "engine/base/clock.h"

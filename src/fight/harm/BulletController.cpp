@@ -1,8 +1,8 @@
 #include "fight/harm/BulletController.h"
 
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
 #include "engine/base/clock.h"

@@ -1,6 +1,6 @@
 #include "fight/harm/LineGunController.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
 #include "engine/base/clock.h"

@@ -1,6 +1,6 @@
 #include "fight/harm/RocketController.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/scene/tween.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"

@@ -1,12 +1,12 @@
 #include "fight/harm/StrikeController.h"
 
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/harm/BaseHarmController.h"
-#include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
 
 void StrikeController::Ready(const BulletInfo& bullet) {

@@ -1,8 +1,8 @@
 #include "fight/hud/BeKilledInfor.h"
 
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
@@ -10,8 +10,8 @@
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/monsters/MonstersManager.h"
 #include "fight/skills/SkillServers.h"
-#include "modes/MonstersManager.h"
 #include "net/ServerAPI.h"
 #include "ui/UIService.h"
 

@@ -1,6 +1,6 @@
 #include "fight/hud/BloodScreenController.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"

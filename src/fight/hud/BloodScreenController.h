@@ -1,7 +1,7 @@
 // The ink on the screen of who is hurt: the enemy's colour, the thicker the fewer hit points are left.
 #pragma once
 
-#include "data/TeamColours.h"
+#include "core/TeamColours.h"
 #include "engine/scene/component.h"
 
 class BloodScreenController : public Component {

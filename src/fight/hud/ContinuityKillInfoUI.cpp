@@ -2,13 +2,13 @@
 
 #include <map>
 
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/scene/routine.h"
 #include "engine/ui/widgets.h"
 #include "fight/hud/FightLine.h"
-#include "startup/LiveForEver.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "fight/hud/DazhaoWarn.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
 #include "engine/ui/widgets.h"

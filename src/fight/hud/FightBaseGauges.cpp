@@ -1,7 +1,7 @@
 // Ink, energy and grenades on the fight's screen: what is left, what comes back, what is missing.
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/store/store.h"

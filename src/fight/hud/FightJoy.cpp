@@ -1,13 +1,13 @@
 #include "fight/hud/FightJoy.h"
 
-#include "core/GameCache.h"
-#include "core/PrefsService.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
+#include "data/PrefsService.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
 #include "fight/camera/CameraFlowFighting.h"
-#include "startup/LiveForEver.h"
 
 static const RegisterComponent<FightLeftJoy> left;
 static const RegisterComponent<FightRightJoy> right;

@@ -1,7 +1,7 @@
 #include "fight/hud/FightKeys.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/device/device.h"
 #include "engine/scene/tween.h"

@@ -1,10 +1,10 @@
 #include "fight/hud/FightMenuUI.h"
 
 #include "character/SetUI.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "fight/flow/Fight.h"
-#include "startup/Loading.h"
+#include "ui/Loading.h"
 #include "ui/TishiSelectUI.h"
 
 bool FightMenuUI::HasFight() {

@@ -1,6 +1,6 @@
 #include "fight/hud/FightMouse.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/device/device.h"
 #include "engine/device/window.h"
@@ -8,7 +8,7 @@
 #include "engine/ui/pointer.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightJoy.h"
-#include "fight/hud/FightingUITowerOp.h"
+#include "modes/FightingUITowerOp.h"
 #include "ui/DialogKeys.h"
 #include "ui/GameKeys.h"
 

@@ -1,6 +1,6 @@
 #include "fight/hud/FightPanelSetUI.h"
 
-#include "core/PrefsService.h"
+#include "data/PrefsService.h"
 #include "engine/ui/rect.h"
 #include "fight/hud/FightingUI.h"
 #include "ui/TishiSelectUI.h"

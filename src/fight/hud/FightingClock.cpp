@@ -1,7 +1,6 @@
 // What the fight's clock brings: the last minute, the last ten seconds, the end.
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
 #include "core/UtilTool.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -13,6 +12,7 @@
 #include "fight/settlement/DLDFinishUI2.h"
 #include "fight/settlement/FightResult12.h"
 #include "fight/skills/BaseSkill.h"
+#include "ui/AudioManager.h"
 #include "ui/CountdownUI.h"
 #include "ui/EffectRecoveryManager.h"
 

@@ -1,12 +1,12 @@
 // Who fights: a picture of everybody at the top of the fight's screen, the left team on the left.
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/ui/widgets.h"
 #include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
-#include "startup/LiveForEver.h"
 #include "ui/RTTManager.h"
 
 void FightingUI::StartLoadHeadImages() {

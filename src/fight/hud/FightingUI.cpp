@@ -1,9 +1,9 @@
 #include "fight/hud/FightingUI.h"
 
 #include "character/SetUI.h"
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
-#include "core/PrefsService.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
+#include "data/PrefsService.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/render/renderers.h"
@@ -24,7 +24,7 @@
 #include "fight/hud/NowSituationUI.h"
 #include "fight/hud/PotUI.h"
 #include "fight/skills/BaseSkill.h"
-#include "startup/LiveForEver.h"
+#include "ui/AudioManager.h"
 #include "ui/ScreenScaleManager.h"
 
 void FightingUI::Show() { OpenAs<FightingUI>(); }

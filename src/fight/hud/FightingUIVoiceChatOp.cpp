@@ -1,17 +1,17 @@
 #include "fight/hud/FightingUIVoiceChatOp.h"
 
-#include "core/AudioManager.h"
 #include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "core/PrefsService.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
+#include "data/PrefsService.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/ui/pointer.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "net/ServerAPI.h"
+#include "ui/AudioManager.h"
 
 static const RegisterComponent<FightingUIVoiceChatOp> registered;
 

@@ -1,8 +1,7 @@
 #include "fight/hud/FinishUI.h"
 
 #include "character/SetUI.h"
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/physics/colliders.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
@@ -13,6 +12,7 @@
 #include "fight/hud/FightPanelSetUI.h"
 #include "fight/hud/NowSituationUI.h"
 #include "fight/hud/PotUI.h"
+#include "ui/AudioManager.h"
 #include "ui/ScreenScaleManager.h"
 
 void FinishUI::CloseWindows() {

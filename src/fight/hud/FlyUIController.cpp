@@ -1,7 +1,7 @@
 #include "fight/hud/FlyUIController.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"

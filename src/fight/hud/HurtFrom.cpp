@@ -1,12 +1,12 @@
 #include "fight/hud/HurtFrom.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "ui/AudioManager.h"
 
 static const RegisterComponent<HurtFrom> registered;
 

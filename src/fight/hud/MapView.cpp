@@ -1,14 +1,14 @@
 #include "fight/hud/MapView.h"
 
-#include "core/GameCache.h"
+#include "core/MapAction.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/atlas.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
-#include "fight/flow/MapAction.h"
 
 static const RegisterComponent<MapView> registered;
 static const RegisterComponent<MapRing> ring;

@@ -1,8 +1,8 @@
 #include "fight/hud/ReadyGo.h"
 
-#include "core/AudioManager.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
+#include "ui/AudioManager.h"
 
 void ReadyGo::Show(std::function<void()> action) {
   AudioManager::PlayAudio(AudioName::ReadyGo);

@@ -2,12 +2,12 @@
 
 #include "core/ChatCache.h"
 #include "core/Debuger.h"
-#include "core/PrefsService.h"
-#include "data/TeamColours.h"
+#include "core/LiveForEver.h"
+#include "core/TeamColours.h"
+#include "data/PrefsService.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/ui/widgets.h"
-#include "startup/LiveForEver.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/ChatText.h"
 

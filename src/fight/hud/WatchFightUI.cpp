@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 
 void WatchFightUI::Show() { OpenAs<WatchFightUI>(); }

@@ -1,6 +1,6 @@
 #include "fight/link/ChickDownProtocol.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "fight/link/Queues.h"
 

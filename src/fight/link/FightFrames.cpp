@@ -1,8 +1,8 @@
 #include "fight/link/FightFrames.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "core/SystemTime.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
 #include "engine/base/clock.h"

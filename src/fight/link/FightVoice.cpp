@@ -1,7 +1,7 @@
 #include "fight/link/FightVoice.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/audio/talk.h"
@@ -13,7 +13,7 @@
 #include "fight/hud/FightingUIVoiceChatOp.h"
 #include "fight/link/FightProtocol.h"
 #include "net/FightLinkUtil.h"
-#include "startup/LiveForEver.h"
+#include "ui/AudioManager.h"
 #include "ui/GameKeys.h"
 #include "ui/Msg.h"
 #include "ui/UIWrapper.h"

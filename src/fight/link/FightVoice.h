@@ -7,7 +7,7 @@
 #include <set>
 
 #include "engine/audio/audio.h"
-#include "social/voice/YoumeUICtr.h"
+#include "fight/hud/YoumeUICtr.h"
 
 class TalkVoice;
 struct VoiceNews;

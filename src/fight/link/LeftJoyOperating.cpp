@@ -1,7 +1,7 @@
 #include "fight/link/LeftJoyOperating.h"
 
-#include "core/GameCache.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/base/guard.h"

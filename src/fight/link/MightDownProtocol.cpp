@@ -1,7 +1,7 @@
 #include "fight/link/MightDownProtocol.h"
 
-#include "core/GameCache.h"
 #include "data/FightRules.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "fight/link/ChickDownProtocol.h"
 #include "fight/link/Queues.h"

@@ -1,6 +1,6 @@
 #include "fight/link/MightUpProtocol.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "fight/ChickUpProtocol.h"
 #include "fight/link/Queues.h"
 #include "fight/link/TowerUpProtocol.h"

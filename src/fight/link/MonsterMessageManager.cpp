@@ -1,12 +1,12 @@
 #include "fight/link/MonsterMessageManager.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "fight/flow/IMode.h"
 #include "fight/link/MessageNumber.h"
 #include "fight/link/ModeMessages.h"
 #include "fight/link/UpProtocolItem.h"
+#include "fight/monsters/MonstersManager.h"
 #include "modes/GVEFlyRobotMonsterCtrl.h"
-#include "modes/MonstersManager.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "fight/link/NetComponent.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"

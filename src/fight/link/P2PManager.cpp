@@ -1,7 +1,7 @@
 #include "fight/link/P2PManager.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 
 namespace {

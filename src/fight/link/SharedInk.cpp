@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerInfo.h"

@@ -1,6 +1,6 @@
 #include "fight/model/AnimationEventController.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Skill.h"
 #include "engine/anim/animator.h"
 #include "fight/fighter/PlayerControllerManager.h"

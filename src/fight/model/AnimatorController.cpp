@@ -1,7 +1,6 @@
 #include "fight/model/AnimatorController.h"
 
-#include "character/EquipsController.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/physics/colliders.h"
@@ -12,6 +11,7 @@
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AppendObjectController.h"
+#include "figures/EquipsController.h"
 
 static const RegisterComponent<AnimatorController> registered;
 

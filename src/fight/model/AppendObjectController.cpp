@@ -1,5 +1,6 @@
 #include "fight/model/AppendObjectController.h"
 
+#include "core/MapAction.h"
 #include "data/RoomInfo.h"
 #include "engine/anim/animator.h"
 #include "engine/render/joined.h"
@@ -8,7 +9,6 @@
 #include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/flow/MapAction.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<AppendObjectController> registered;

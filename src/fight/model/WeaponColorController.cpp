@@ -1,7 +1,7 @@
 #include "fight/model/WeaponColorController.h"
 
-#include "core/AudioManager.h"
-#include "fight/flow/MapAction.h"
+#include "core/MapAction.h"
+#include "ui/AudioManager.h"
 
 static const RegisterComponent<WeaponColorController> registered;
 

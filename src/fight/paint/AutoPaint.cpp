@@ -1,7 +1,7 @@
 #include "fight/paint/AutoPaint.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
 #include "fight/paint/PaintColorController.h"

@@ -1,6 +1,6 @@
 #include "fight/paint/BulletInfo.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 

@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "data/TeamColours.h"
+#include "core/TeamColours.h"
 #include "engine/base/ref.h"
 #include "fight/fighter/FightEnums.h"
 

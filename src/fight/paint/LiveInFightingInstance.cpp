@@ -1,8 +1,8 @@
 #include "fight/paint/LiveInFightingInstance.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "core/MathUtil.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"

@@ -4,7 +4,7 @@
 #include <functional>
 #include <vector>
 
-#include "data/TeamColours.h"
+#include "core/TeamColours.h"
 #include "engine/scene/component.h"
 
 class LiveInFightingInstance : public Component {

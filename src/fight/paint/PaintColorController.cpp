@@ -1,8 +1,8 @@
 #include "fight/paint/PaintColorController.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"

@@ -1,11 +1,11 @@
 #include "fight/paint/PaintText.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "core/Settings.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/net/web.h"
 #include "fight/paint/PaintColorController.h"
-#include "startup/Settings.h"
 
 namespace {
 

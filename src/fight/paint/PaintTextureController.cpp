@@ -1,7 +1,7 @@
 #include "fight/paint/PaintTextureController.h"
 
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/Skill.h"
 #include "engine/render/texture.h"
 #include "engine/scene/object.h"

@@ -1,7 +1,7 @@
 #include "fight/paint/QXFight.h"
 
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
 #include "engine/render/texture.h"

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "data/TeamColours.h"
+#include "core/TeamColours.h"
 #include "engine/physics/physics.h"
 
 class PlayerInfo;

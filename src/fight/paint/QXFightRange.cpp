@@ -1,9 +1,9 @@
 #include "fight/paint/QXFightRange.h"
 
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/ArtResource.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/Skill.h"
 #include "engine/scene/object.h"
 #include "fight/fighter/PlayerControllerManager.h"

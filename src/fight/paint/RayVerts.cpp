@@ -1,6 +1,6 @@
 #include "fight/paint/RayVerts.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/mesh.h"

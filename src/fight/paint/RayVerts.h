@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "data/TeamColours.h"
+#include "core/TeamColours.h"
 #include "engine/physics/physics.h"
 
 class PlayerInfo;

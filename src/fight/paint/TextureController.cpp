@@ -1,7 +1,7 @@
 #include "fight/paint/TextureController.h"
 
-#include "core/GameCache.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/render/texture.h"
 #include "fight/fighter/PlayerInfo.h"

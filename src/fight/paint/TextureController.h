@@ -6,7 +6,7 @@
 #include <span>
 #include <vector>
 
-#include "data/TeamColours.h"
+#include "core/TeamColours.h"
 
 class PlayerInfo;
 class Texture;

@@ -1,8 +1,8 @@
 #include "fight/paint/UGCMapTool.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/link/SharedInk.h"

@@ -1,9 +1,9 @@
 #include "fight/settlement/AdditionShowUI.h"
 
-#include "core/GameCache.h"
 #include "core/SystemTime.h"
 #include "core/UtilTool.h"
 #include "data/ActivityRows.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "fight/settlement/FightResultExp2.h"

@@ -1,7 +1,6 @@
 #include "fight/settlement/DLDFinishUI2.h"
 
-#include "character/EquipsController.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/random.h"
 #include "engine/ui/rect.h"
@@ -10,6 +9,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/settlement/FightResult3C.h"
+#include "figures/EquipsController.h"
 #include "ui/CharacterModel.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/RTTManager.h"

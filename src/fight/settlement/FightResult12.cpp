@@ -1,7 +1,7 @@
 #include "fight/settlement/FightResult12.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/physics/colliders.h"
@@ -13,6 +13,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
+#include "fight/fighter/RobotBehaviorManager.h"
 #include "fight/flow/DoPathManager.h"
 #include "fight/flow/IMode.h"
 #include "fight/flow/ScenesManager.h"
@@ -22,11 +23,10 @@
 #include "fight/settlement/FightResult3C.h"
 #include "fight/settlement/ResultItem.h"
 #include "modes/LevelController.h"
-#include "modes/RobotBehaviorManager.h"
 #include "modes/TowerListManager.h"
-#include "startup/EnterMask.h"
-#include "startup/LiveForEver.h"
+#include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
+#include "ui/EnterMask.h"
 
 void FightResult12::Show() {
   ScenesManager::SetGameStaue(GameStatue::结束);

@@ -1,9 +1,9 @@
 #include "fight/settlement/FightResult3C.h"
 
-#include "core/GameCache.h"
+#include "core/MapAction.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "data/TeamInfo.h"
-#include "fight/flow/MapAction.h"
 #include "fight/settlement/FightResultCj2.h"
 #include "fight/settlement/FightResultExp2.h"
 #include "fight/settlement/FightResultList2.h"

@@ -1,7 +1,7 @@
 #include "fight/settlement/FightResultCj2.h"
 
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "data/RewardRows.h"
 #include "engine/scene/tween.h"
 #include "ui/EffectRecoveryManager.h"

@@ -1,17 +1,17 @@
 #include "fight/settlement/FightResultList2.h"
 
-#include "core/AudioManager.h"
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "core/MapAction.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "data/TeamInfo.h"
 #include "engine/scene/tween.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/flow/MapAction.h"
 #include "fight/settlement/FightResult12.h"
 #include "net/ServerAPI.h"
+#include "ui/AudioManager.h"
 #include "ui/UIService.h"
 
 static const RegisterComponent<FightResultListMono> registered;

@@ -1,9 +1,9 @@
 #include "fight/settlement/LdFightResultList.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "engine/scene/tween.h"
+#include "ui/AudioManager.h"
 
 static const RegisterComponent<LdFightResultListMono> registered;
 

@@ -1,6 +1,6 @@
 #include "fight/settlement/ResultItem.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "engine/scene/tween.h"
 #include "fight/fighter/PlayerControllerManager.h"

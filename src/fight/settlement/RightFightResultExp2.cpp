@@ -1,11 +1,11 @@
 #include "fight/settlement/RightFightResultExp2.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RankRows.h"
 #include "data/Role.h"
 #include "fight/settlement/CountingBar.h"
 #include "fight/settlement/FightResult12.h"
+#include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/UIService.h"
 

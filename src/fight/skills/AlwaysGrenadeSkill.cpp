@@ -1,5 +1,5 @@
 // A time of free grenades: as long as the energy lasts, each press throws one.
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"

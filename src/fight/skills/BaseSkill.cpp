@@ -2,9 +2,7 @@
 
 #include <map>
 
-#include "character/EquipsController.h"
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -14,6 +12,8 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/DazhaoWarn.h"
+#include "figures/EquipsController.h"
+#include "ui/AudioManager.h"
 #include "ui/Msg.h"
 
 static std::map<std::string_view, BaseSkill::Maker>& Makers() {

@@ -1,7 +1,7 @@
 // Skills that put their row's buffs on fighters: drinks, drums and injections on who uses them, ultimates on everybody
 // of one side around him, passive ones on their fighter for as long as he has them.
-#include "core/GameCache.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"

@@ -2,10 +2,9 @@
 // skills: it gives him back his own weapon when he dies and when the fight ends.
 #include "fight/skills/ChangeGunSkill.h"
 
-#include "character/EquipsController.h"
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "data/Cell.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "fight/camera/CrosshairController.h"
@@ -13,6 +12,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/model/AnimatorController.h"
+#include "figures/EquipsController.h"
 
 static const BaseSkill::Is<ChangeGunSkill> registered("ChangeGunSkill");
 

@@ -1,6 +1,5 @@
 #include "fight/skills/GatlingSkill.h"
 
-#include "character/EquipsController.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "fight/camera/CrosshairController.h"
@@ -10,6 +9,7 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
+#include "figures/EquipsController.h"
 
 static const BaseSkill::Is<GatlingSkill> registered("GatlingSkill");
 static const BaseSkill::Is<GatlingGunSkill> registeredOther("GatlingGunSkill");

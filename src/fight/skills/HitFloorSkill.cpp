@@ -1,5 +1,5 @@
 // The slam: the fighter jumps and comes down so hard that ink runs out in a ring and hurts every opponent near him.
-#include "core/AudioManager.h"
+#include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
 #include "engine/physics/physics.h"
 #include "fight/camera/CameraFlowFighting.h"
@@ -9,7 +9,7 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/SimpleSkills.h"
-#include "startup/LiveForEver.h"
+#include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 
 namespace {

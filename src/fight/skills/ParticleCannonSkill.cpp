@@ -1,5 +1,5 @@
 // The vortex: a bomb that pulls every opponent around it for a while.
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"

@@ -1,6 +1,6 @@
 // Gives a fighter what a row of the skills' table says.
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/guard.h"
 #include "fight/fighter/PlayerControllerManager.h"

@@ -1,11 +1,11 @@
 #include "fight/skills/SkillServers.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/monsters/MonstersManager.h"
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillKinds.h"
-#include "modes/MonstersManager.h"
 
 const Skill* SkillServers::GetSkillByID(int skillID) { return GameCache::BaseSkills.Find(skillID); }
 

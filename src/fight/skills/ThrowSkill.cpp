@@ -1,6 +1,5 @@
 #include "fight/skills/ThrowSkill.h"
 
-#include "character/EquipsController.h"
 #include "core/SettingUtil.h"
 #include "engine/base/clock.h"
 #include "engine/physics/physics.h"
@@ -10,6 +9,7 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/FlingSkill.h"
+#include "figures/EquipsController.h"
 #include "modes/TransportController.h"
 
 static const BaseSkill::Is<ThrowSkill> registered("ThrowSkill");

@@ -1,13 +1,13 @@
 #include "fight/skills/XuliSkill.h"
 
-#include "character/EquipsController.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "fight/camera/CrosshairController.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
+#include "figures/EquipsController.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const BaseSkill::Is<XuliSkill> registered("XuliSkill");

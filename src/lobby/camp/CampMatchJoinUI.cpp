@@ -1,10 +1,10 @@
 #include "lobby/camp/CampMatchJoinUI.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/ActivityRows.h"
 #include "data/CampState.h"
 #include "data/CommonActivityData.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "engine/base/random.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"

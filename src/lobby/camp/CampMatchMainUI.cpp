@@ -1,11 +1,11 @@
 #include "lobby/camp/CampMatchMainUI.h"
 
-#include "core/GameDelegateMgr.h"
+#include "core/MapAction.h"
 #include "core/UtilTool.h"
 #include "data/ActivityRows.h"
 #include "data/CommonActivityData.h"
+#include "data/GameDelegateMgr.h"
 #include "engine/ui/widgets.h"
-#include "fight/flow/MapAction.h"
 #include "lobby/camp/CampMatchPopUI.h"
 #include "lobby/camp/CampRewardUI.h"
 #include "net/ServerAPI.h"

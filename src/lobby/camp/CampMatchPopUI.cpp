@@ -1,9 +1,9 @@
 #include "lobby/camp/CampMatchPopUI.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/ActivityRows.h"
 #include "data/CommonActivityData.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"

@@ -1,9 +1,9 @@
 #include "lobby/camp/CampRewardUI.h"
 
-#include "core/GameDelegateMgr.h"
 #include "data/ActivityRows.h"
 #include "data/CampState.h"
 #include "data/CommonActivityData.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"

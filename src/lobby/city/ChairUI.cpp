@@ -1,10 +1,10 @@
 #include "lobby/city/ChairUI.h"
 
 #include "core/ChatInfo.h"
+#include "core/LiveForEver.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "lobby/TouchRotate.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
-#include "startup/LiveForEver.h"
 #include "ui/Screens.h"
 
 void ChairUI::OnStarted() {

@@ -1,8 +1,7 @@
 #include "lobby/city/NPCController.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Outfit.h"
 #include "engine/base/clock.h"
 #include "engine/base/json.h"
@@ -12,6 +11,7 @@
 #include "lobby/city/MainScene.h"
 #include "lobby/city/NPCUI.h"
 #include "lobby/city/NearOutline.h"
+#include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/Screens.h"
 

@@ -1,7 +1,7 @@
 #include "lobby/city/NPCUI.h"
 
-#include "core/GameCache.h"
 #include "core/TimeAction.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "lobby/city/NPCController.h"
 

@@ -1,6 +1,5 @@
 #include "lobby/city/SquareFriends.h"
 
-#include "core/AudioManager.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "engine/base/clock.h"
@@ -14,6 +13,7 @@
 #include "lobby/city/ZhuchengPlayerManager.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
+#include "ui/AudioManager.h"
 #include "ui/TipUI.h"
 
 namespace {

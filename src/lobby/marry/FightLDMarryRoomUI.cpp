@@ -1,7 +1,7 @@
 #include "lobby/marry/FightLDMarryRoomUI.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/ui/widgets.h"
 

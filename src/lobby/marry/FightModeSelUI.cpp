@@ -1,6 +1,6 @@
 #include "lobby/marry/FightModeSelUI.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"

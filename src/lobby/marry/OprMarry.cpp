@@ -1,7 +1,7 @@
 #include "lobby/marry/OprMarry.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"

@@ -1,7 +1,6 @@
 #include "lobby/rankteam/RankModelSelectUI.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RewardRows.h"
 #include "data/Role.h"
 #include "data/TeamInfo.h"
@@ -10,6 +9,7 @@
 #include "lobby/rankteam/ZhanJieSaiRoomController.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
+#include "ui/AudioManager.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"
 #include "ui/UITool.h"

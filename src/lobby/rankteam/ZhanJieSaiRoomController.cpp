@@ -1,9 +1,8 @@
 #include "lobby/rankteam/ZhanJieSaiRoomController.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "data/TeamInfo.h"
 #include "engine/anim/animator.h"
@@ -11,8 +10,9 @@
 #include "lobby/rankteam/RankModelSelectUI.h"
 #include "lobby/rankteam/RankRoomReadyUI.h"
 #include "lobby/team/MatchRoomController.h"
-#include "startup/Loading.h"
-#include "tutorial/NewGuiderUI.h"
+#include "ui/AudioManager.h"
+#include "ui/Loading.h"
+#include "ui/NewGuiderUI.h"
 
 static const RegisterComponent<ZhanJieSaiRoomController> registered;
 

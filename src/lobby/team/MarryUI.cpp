@@ -1,7 +1,7 @@
 #include "lobby/team/MarryUI.h"
 
-#include "core/GameCache.h"
 #include "core/UtilTool.h"
+#include "data/GameCache.h"
 #include "data/TeamInfo.h"
 #include "engine/base/clock.h"
 #include "lobby/team/TeamRoom.h"

@@ -1,7 +1,7 @@
 #include "lobby/team/MatchGameList.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/TeamInfo.h"
 #include "lobby/team/MatchRoomUI.h"
 #include "net/ServerAPI.h"

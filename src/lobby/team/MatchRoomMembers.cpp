@@ -1,8 +1,8 @@
 // What the team's window adds to its members in the scene: their figures come and go with them, names float over their
 // heads, and gestures wait in a bar.
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "core/SystemTime.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/TeamInfo.h"

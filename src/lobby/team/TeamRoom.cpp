@@ -1,8 +1,8 @@
 #include "lobby/team/TeamRoom.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "core/UtilTool.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Role.h"
 #include "data/TeamInfo.h"
 #include "net/ServerAPI.h"

@@ -1,7 +1,7 @@
 #include "lobby/walk/GesturePlayer.h"
 
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "engine/anim/animator.h"
 #include "engine/base/clock.h"

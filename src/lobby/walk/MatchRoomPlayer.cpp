@@ -1,7 +1,7 @@
 #include "lobby/walk/MatchRoomPlayer.h"
 
 #include "core/EventHandlerManager.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/TeamInfo.h"

@@ -1,6 +1,6 @@
 #include "lobby/walk/StickWalker.h"
 
-#include "core/PrefsService.h"
+#include "data/PrefsService.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
 #include "fight/hud/FightJoy.h"

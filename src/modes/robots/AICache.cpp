@@ -1,9 +1,9 @@
 #include "modes/robots/AICache.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/ActivityRows.h"
 #include "data/Cell.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "engine/base/log.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "modes/robots/BehaviorTree.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/behaviour/tasks.h"

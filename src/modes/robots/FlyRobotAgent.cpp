@@ -1,7 +1,7 @@
 #include "modes/robots/FlyRobotAgent.h"
 
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"

@@ -1,6 +1,6 @@
 #include "modes/robots/FsmShoot.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"

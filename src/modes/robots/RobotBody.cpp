@@ -1,6 +1,6 @@
 #include "modes/robots/RobotBody.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"

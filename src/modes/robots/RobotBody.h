@@ -1,7 +1,7 @@
 // What every brain does with its fighter: walks it over the map's mesh, changes its form, refills its meters.
 #pragma once
 
-#include "modes/RobotBehaviorManager.h"
+#include "fight/fighter/RobotBehaviorManager.h"
 
 class NavAgent;
 class PlayerInfo;

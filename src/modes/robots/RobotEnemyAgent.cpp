@@ -1,8 +1,8 @@
 #include "modes/robots/RobotEnemyAgent.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/Skill.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"

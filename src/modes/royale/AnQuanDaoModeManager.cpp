@@ -1,9 +1,9 @@
 #include "modes/royale/AnQuanDaoModeManager.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "data/CmdRoom.h"
 #include "data/DTSRoomInfo.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"

@@ -2,19 +2,19 @@
 
 #include <set>
 
-#include "character/ClothesController.h"
 #include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RobotBehaviorManager.h"
 #include "fight/flow/ScenesManager.h"
-#include "modes/RobotBehaviorManager.h"
+#include "figures/ClothesController.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DtsItems.h"
 #include "ui/EffectRecoveryManager.h"

@@ -1,6 +1,6 @@
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "data/TableUtil.h"
 #include "engine/assets/bundle.h"

@@ -1,6 +1,6 @@
 #include "modes/royale/DTSTransferController.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/physics/colliders.h"

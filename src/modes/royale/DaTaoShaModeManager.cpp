@@ -1,8 +1,8 @@
 #include "modes/royale/DaTaoShaModeManager.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/json.h"

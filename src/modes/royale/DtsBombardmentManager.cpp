@@ -1,7 +1,7 @@
 #include "modes/royale/DtsBombardmentManager.h"
 
-#include "core/GameCache.h"
 #include "data/DtsRows.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <set>
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"

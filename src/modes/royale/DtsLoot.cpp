@@ -1,7 +1,7 @@
 // The rule book about things: who gets them, what they do, and what becomes of them.
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/DTSRoomInfo.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/base/random.h"

@@ -1,10 +1,10 @@
 #include "modes/royale/JueSaiQuanManager.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/ChipRows.h"
 #include "data/DtsRows.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "data/TableUtil.h"
 #include "engine/assets/bundle.h"

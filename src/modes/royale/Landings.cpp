@@ -3,7 +3,7 @@
 #include <optional>
 #include <random>
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/physics.h"

@@ -1,6 +1,6 @@
 // What robots of a battle royale look for and do beyond what all robots know. Their tasks share whom they are after:
 // the asset binds `moveToEnemyTransform`.
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"

@@ -1,6 +1,6 @@
 #include "modes/royale/ServedRoyale.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"

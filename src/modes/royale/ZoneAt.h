@@ -4,8 +4,8 @@
 
 #include <span>
 
-#include "core/GameDelegateMgr.h"
 #include "data/DtsRows.h"
+#include "data/GameDelegateMgr.h"
 
 struct Circle {
   Vec3 centre{0};

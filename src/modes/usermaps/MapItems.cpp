@@ -1,9 +1,9 @@
 #include "modes/usermaps/MapItems.h"
 
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/ArtResource.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "engine/assets/bundle.h"
 #include "engine/base/log.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "engine/base/text.h"
 

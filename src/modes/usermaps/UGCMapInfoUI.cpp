@@ -1,11 +1,11 @@
 #include "modes/usermaps/UGCMapInfoUI.h"
 
-#include "core/GameCache.h"
+#include "core/MapAction.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/files.h"
 #include "engine/net/web.h"
 #include "engine/ui/widgets.h"
-#include "fight/flow/MapAction.h"
 #include "fight/paint/PaintText.h"
 #include "modes/usermaps/DeviceIO.h"
 #include "modes/usermaps/MapPlan.h"

@@ -1,9 +1,9 @@
 #include "modes/usermaps/UGCSceneCreate.h"
 
-#include "core/AudioManager.h"
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
 #include "engine/nav/nav.h"
@@ -15,8 +15,8 @@
 #include "modes/MapTables.h"
 #include "modes/usermaps/DeviceIO.h"
 #include "modes/usermaps/MapItems.h"
-#include "startup/LiveForEver.h"
-#include "startup/Loading.h"
+#include "ui/AudioManager.h"
+#include "ui/Loading.h"
 #include "ui/Msg.h"
 
 static const RegisterComponent<UGCSceneCreate> registered;

@@ -1,7 +1,7 @@
 #include "modes/usermaps/UgcMapListUI.h"
 
-#include "core/GameCache.h"
 #include "data/CmdRoom.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/net/web.h"
 #include "engine/ui/widgets.h"

@@ -1,7 +1,7 @@
 #include "social/chat/ChatBar.h"
 
-#include "core/GameCache.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
 #include "data/Guild.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"

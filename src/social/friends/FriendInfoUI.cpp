@@ -1,9 +1,9 @@
 #include "social/friends/FriendInfoUI.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
-#include "core/PrefsService.h"
 #include "data/FunctionOpenData.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
+#include "data/PrefsService.h"
 #include "data/Take.h"
 #include "engine/ui/widgets.h"
 #include "net/FightLinkUtil.h"

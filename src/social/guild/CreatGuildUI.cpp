@@ -1,6 +1,6 @@
 #include "social/guild/CreatGuildUI.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Guild.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"

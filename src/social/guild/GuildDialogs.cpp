@@ -1,7 +1,7 @@
 #include "social/guild/GuildDialogs.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Take.h"
 #include "engine/ui/widgets.h"
 #include "net/FightLinkUtil.h"

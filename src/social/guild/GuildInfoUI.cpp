@@ -1,8 +1,8 @@
 #include "social/guild/GuildInfoUI.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "core/TimeAction.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Guild.h"
 #include "data/GuildRows.h"
 #include "data/Role.h"

@@ -1,7 +1,7 @@
 #include "social/mail/MailInfoUI.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "engine/ui/widgets.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"

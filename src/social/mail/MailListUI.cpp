@@ -1,9 +1,9 @@
 #include "social/mail/MailListUI.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "core/UtilTool.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Rewards.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"

@@ -1,7 +1,7 @@
 #include "social/voice/VoiceQueue.h"
 
 #include "core/ChatCache.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "social/VoiceChatBridge.h"
 #include "social/chat/ChatUI2.h"

@@ -1,6 +1,6 @@
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/CombatRows.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"

@@ -1,6 +1,6 @@
 #include "modes/royale/ui/BoxItemList.h"
 
-#include "core/GameDelegateMgr.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "engine/ui/widgets.h"
 #include "modes/royale/DtsItems.h"

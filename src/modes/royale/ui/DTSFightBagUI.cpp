@@ -1,8 +1,8 @@
 #include "modes/royale/ui/DTSFightBagUI.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"

@@ -1,8 +1,8 @@
 #include "modes/royale/ui/DTSFightResult2.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "core/UtilTool.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/ui/widgets.h"

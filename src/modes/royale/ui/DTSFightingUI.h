@@ -2,7 +2,7 @@
 // left, how the own team does, where the poison is.
 #pragma once
 
-#include "core/GameDelegateMgr.h"
+#include "data/GameDelegateMgr.h"
 #include "data/RoomInfo.h"
 #include "engine/scene/tween.h"
 #include "fight/hud/FightBaseUI.h"

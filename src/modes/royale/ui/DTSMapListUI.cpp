@@ -1,6 +1,6 @@
 #include "modes/royale/ui/DTSMapListUI.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/ui/widgets.h"
 #include "fight/camera/FlyController.h"

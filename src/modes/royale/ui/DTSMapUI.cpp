@@ -1,7 +1,6 @@
 #include "modes/royale/ui/DTSMapUI.h"
 
-#include "core/AudioManager.h"
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
@@ -14,6 +13,7 @@
 #include "modes/royale/DtsReferee.h"
 #include "modes/royale/ui/DTSPlayInfoItem.h"
 #include "net/ServerAPI.h"
+#include "ui/AudioManager.h"
 #include "ui/TipUI.h"
 
 static const RegisterComponent<DTSMapUIMono> registered;

@@ -1,7 +1,7 @@
 #include "modes/royale/ui/DTSNarrowTimeMono.h"
 
-#include "core/GameCache.h"
 #include "core/UtilTool.h"
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"

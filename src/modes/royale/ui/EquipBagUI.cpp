@@ -1,8 +1,8 @@
 #include "modes/royale/ui/EquipBagUI.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerInfo.h"

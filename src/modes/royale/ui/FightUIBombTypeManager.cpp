@@ -1,7 +1,7 @@
 #include "modes/royale/ui/FightUIBombTypeManager.h"
 
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
+#include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"

@@ -1,7 +1,7 @@
 #include "modes/royale/ui/ItemRow.h"
 
-#include "core/GameCache.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "engine/ui/widgets.h"
 #include "ui/UIService.h"

@@ -1,6 +1,6 @@
 #include "modes/usermaps/editor/AttributeRow.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "engine/ui/widgets.h"
 

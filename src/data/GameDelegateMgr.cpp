@@ -1,0 +1,7 @@
+#include "data/GameDelegateMgr.h"
+
+#include "data/CharacterRecords.h"
+
+void GameDelegateMgr::CallDTSFightItemUDPChange(const std::vector<DTSItem>& items) {
+  if (!items.empty()) DTSFightItemUDPChange(items);
+}

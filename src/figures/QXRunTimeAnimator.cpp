@@ -1,0 +1,23 @@
+#include "figures/QXRunTimeAnimator.h"
+
+#include "core/Debuger.h"
+#include "data/GameCache.h"
+#include "engine/anim/animator.h"
+#include "engine/assets/bundle.h"
+
+void QXRunTimeAnimator::SetOverrideController(const Ref<Animator>& animator, const std::string& name) {
+  if (!animator || !GameCache::ControllerAssetBundle) return;
+  const auto moves = GameCache::ControllerAssetBundle->Load<AnimController>(name);
+  if (!moves) return Debuger::LogError("{}控制器没找到", name);
+  animator->SetController(moves);
+}
+
+void QXRunTimeAnimator::SetRuntimeAnimationControllerOfPerson(const Ref<Animator>& body, int sex, int weaponType) {
+  SetOverrideController(
+      body, Format("CO_{}_{}", sex == 1 ? "Boy" : "Girl", weaponType > 0 ? std::to_string(weaponType) : "NoWeapon"));
+}
+
+void QXRunTimeAnimator::SetRuntimeAnimationControllerOfWeapon(const Ref<Animator>& weapon, int weaponType) {
+  constexpr const char* Moves[] = {"", "WO_JQ", "WO_JJQ", "WO_SZ", "WO_PPQ", "WO_JTL", "WO_LDP", "WO_BS"};
+  SetOverrideController(weapon, Moves[std::clamp(weaponType, 0, 7)]);
+}

@@ -1,0 +1,225 @@
+// What single kinds of fights add to the screen.
+#include "character/bag/WeaponsUI.h"
+#include "data/ArtResource.h"
+#include "data/GameCache.h"
+#include "data/Item.h"
+#include "data/RoomInfo.h"
+#include "engine/render/renderers.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/interface.h"
+#include "engine/ui/rect.h"
+#include "engine/ui/widgets.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
+#include "fight/hud/FightingUI.h"
+#include "fight/monsters/MonstersManager.h"
+#include "fight/paint/PaintColorController.h"
+#include "modes/CenterTowerManager.h"
+#include "modes/TowerListManager.h"
+#include "ui/EffectRecoveryManager.h"
+#include "ui/UIService.h"
+
+namespace {
+
+bool IsOwnLeft() { return GameCache::MainPlayer()->PlayerInfo->Group % 2 == 1; }
+
+// Each part of a panel that stands for a side, in its colour: "Left/Score", "Right/Score".
+void PaintSides(UIWrapper& panel, std::initializer_list<const char*> parts) {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  for (const auto& [side, colour] : {std::pair("Left", room.LeftColor), {"Right", room.RightColor}})
+    for (const char* part : parts) panel[Format("{}{}", side, part)]->SetImageColor(colour.ToColor().Alpha(1));
+}
+
+}  // namespace
+
+// Transport: how far each side has pushed the car, from the middle to its end of the bar.
+
+void FightingUI::TransportUIInit(int leftValue, int rightValue) {
+  UIWrapper& bar = *(*Window())["TransportTopUI"];
+  bar.Show();
+  PaintSides(bar, {"Image", "Mark", "LittleMark"});
+  ChangeMarkText(leftValue, rightValue);
+}
+
+void FightingUI::ChangeMarkText(int leftValue, int rightValue) {
+  constexpr float Start = 14, End = 108;  // of a half, beside the middle
+  UIWrapper& bar = *(*Window())["TransportTopUI"];
+  for (const auto& [side, value, sign] : {std::tuple("Left", leftValue, -1.0f), {"Right", rightValue, 1.0f}}) {
+    bar[Format("{}Text", side)]->SetText(std::to_string(value));
+    SceneObject& mark = bar[Format("{}LittleMark", side)]->Object();
+    mark.SetLocalPosition({sign * (End - (End - Start) * static_cast<float>(value) / 100), mark.LocalPosition().y, 0});
+  }
+}
+
+// Areas: the own score first, wherever the own side stands.
+
+void FightingUI::TakeModUIInit() {
+  UIWrapper& panel = *(*Window())["TakeModUI"];
+  panel.Show();
+  const PlayerInfo& own = *OwnInfo();
+  panel["OwnScore"]->SetImageColor(own.SelfTrueColor());
+  panel["OtherScore"]->SetImageColor(own.EnemyTrueColor());
+  panel["Held/Own"]->SetImageColor(own.SelfTrueColor());
+  panel["Held/Other"]->SetImageColor(own.EnemyTrueColor());
+}
+
+void FightingUI::RefreScore(int left, int right) {
+  UIWrapper& panel = *(*Window())["TakeModUI"];
+  panel["OwnScore/Text"]->SetText(Format("我方{}", IsOwnLeft() ? left : right));
+  panel["OtherScore/Text"]->SetText(Format("敌方{}", IsOwnLeft() ? right : left));
+}
+
+void FightingUI::ShowHeld(float left, float right) {
+  UIWrapper& bar = *(*(*Window())["TakeModUI"])["Held"];
+  bar["Own"]->SetFillAmount(IsOwnLeft() ? left : right);
+  bar["Other"]->SetFillAmount(IsOwnLeft() ? right : left);
+}
+
+// Balloons
+
+void FightingUI::InitWithFightStyle() {
+  UIWrapper& panel = *(*Window())["Qiqiu"];
+  panel.Show();
+  UITime = panel["Time"];
+  PaintSides(panel, {""});
+  panel["Ballon"]->SetImageColor(GameCache::RoomInfo->CenterColor.ToColor().Alpha(1));
+}
+
+void FightingUI::UpdateScoreUI(int leftScore, int rightScore) {
+  UIWrapper& panel = *(*Window())["Qiqiu"];
+  panel["Left/Score"]->SetText(std::to_string(leftScore));
+  panel["Right/Score"]->SetText(std::to_string(rightScore));
+}
+
+// Tower push: what is left of every tower and core, and who may use the cannon.
+
+static constexpr std::pair<int, const char*> Cores[] = {{1, "Left"}, {0, "Right"}};
+
+void FightingUI::InitTuitaStyle() {
+  UIHead->Hide();
+  UIWrapper& panel = *(*Window())["TuitaHeadImg"];
+  panel.Show();
+  UITime = panel["Time"];
+  PaintSides(panel, {"/Filled"});
+  CloseUp();
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const TowerListManager& towers = *TowerListManager::Instance;
+  for (const auto& [side, name] : Cores) {
+    for (const Ref<Tower>& tower : towers.TowersOf(side))
+      panel[Format("Image{}/Value", tower->myHomeLoc)]->SetImageColor(
+          (side ? room.LeftColor : room.RightColor).ToColor().Alpha(1));
+    // Seen while its core is full.
+    const Ref<SceneObject> glow = panel[Format("{}/Image", name)]->Object();
+    EffectRecoveryManager::ShowOn(glow,
+                                  EffectRecoveryManager::GetEffectGameObject("prompt_box", OwnInfo()->SelfTrueColor()));
+    glow->SetActive(false);
+  }
+}
+
+void FightingUI::UpdateTuitaStyle() {
+  UIWrapper& panel = *(*Window())["TuitaHeadImg"];
+  const TowerListManager& towers = *TowerListManager::Instance;
+  const auto fill = [&panel](const std::string& node, float share) { panel[node]->Get<Image>()->SetFill(share); };
+  for (const auto& [side, name] : Cores) {
+    for (const Ref<Tower>& tower : towers.TowersOf(side))
+      fill(Format("Image{}/Value", tower->myHomeLoc), tower->Left());
+    const BaseCore& core = towers.CoreOf(side);
+    fill(Format("{}/Filled", name), core.Left());
+    fill(Format("{}/Energy", name), core.Energy / BaseCore::Full);
+    panel[Format("{}/Image", name)]->SetShow(core.Energy >= BaseCore::Full);
+  }
+  const CenterTowerManager& cannon = *CenterTowerManager::Instance;
+  const int own = IsOwnLeft();
+  fill("TurretState/NoActivatedBg/MyJDTBg/Field", towers.CoreOf(own).Energy / BaseCore::Full);
+  const char* const state = cannon.sitUserLoc ? cannon.sitUserLoc % 2 == own ? "MyControlBg" : "EnemyControlBg"
+                            : towers.CoreOf(own).MyHomeEnergyEnough() ? "ActivatedBg"
+                                                                      : "NoActivatedBg";
+  for (const char* other : {"NoActivatedBg", "ActivatedBg", "MyControlBg", "EnemyControlBg"})
+    panel[Format("TurretState/{}", other)]->SetShow(other == std::string_view(state));
+}
+
+// Levels: lives and gold in place of the teams.
+
+void FightingUI::InitPVEUI() {
+  for (const Ref<UIWrapper>& node : {UIHead, UIMiniMap}) node->Hide();
+  (*Window())["blood"]->Show();
+  UIGold->Show();
+  CloseUp();
+  SetReliveChange(reliveChange);
+}
+
+// The task stands in their place.
+void FightingUI::InitShizhanXunlianUI() {
+  for (const Ref<UIWrapper>& node : {UIHead, UIMiniMap, UIRightTop}) node->Hide();
+}
+
+void FightingUI::SetReliveChange(int lives) {
+  constexpr int Most = 6, Narrow = 3;
+  reliveChange = std::clamp(lives, 0, Most);
+  UIWrapper& pips = *(*Window())["blood"];
+  for (int i = 0; i < Most; ++i) pips[Format("Image{}", i)]->SetShow(i < reliveChange);
+  pips["Bg"]->Object().GetRect()->SetWidth(115 + 40 * static_cast<float>(std::max(0, reliveChange - Narrow)));
+}
+
+void FightingUI::ShowGuards(int left) {
+  UIWrapper& guards = *(*Window())["guards"];
+  guards.SetShow(left > 0);
+  guards["Text"]->SetText(std::to_string(left));
+}
+
+void FightingUI::ShowBoss(const std::string& name, float left) {
+  UIWrapper& bar = *(*Window())["Boss"];
+  bar.SetShow(left > 0);
+  bar["Name"]->SetText(name);
+  bar["Left"]->SetFillAmount(left);
+}
+
+// A new count pops up.
+void FightingUI::ShowPvEGoldCount() {
+  constexpr size_t Digits = 4;
+  std::string count = std::to_string(MonstersManager::GoldCount);
+  if (count.size() < Digits) count.insert(0, Digits - count.size(), '0');
+  (*Window())["GoldKey"]->SetShow(MonstersManager::GoldKeyCount > 0);
+  const Ref<UIWrapper> text = (*UIGold)["Text"];
+  if (text->text() == count) return;
+  text->SetText(count);
+  Tween::Scale(UIGold->Object(), 1.2f, 0.1f).Loops(2, Loop::BackAndForth);
+}
+
+// The shooting range: any weapon of the shop, and bare ground when one likes.
+
+void FightingUI::InitDabachangUI() {
+  for (const Ref<UIWrapper>& node : {UIHead, UIMiniMap}) node->Hide();
+  CloseUp();
+  UIShop->Show();
+  (*UIShop)["Weapon"]->BindClick([] { WeaponsUI::Show(); });
+  (*UIShop)["Clear"]->BindClick([] {
+    PaintColorController::Instance->ResetAllColor();
+    PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
+    own.Ink.Add(own.Ink.Max);
+  });
+  (*UIShop)["Back"]->BindClick([] { GameCache::LeaveFight(); });
+  ChangeDabachangWeaponImg(GameCache::MainPlayer()->PlayerInfo->weaponID);
+}
+
+void FightingUI::ChangeDabachangWeaponImg(int item) {
+  const Item* const weapon = Item::GetItemByID(item);
+  if (const ArtResource* const icon = weapon ? GameCache::ArtResource.Find(weapon->Icon) : nullptr)
+    (*UIShop)["Weapon/Icon"]->SetSprite(UIService::GetUISprite(icon->Url));
+}
+
+// Rises from what was hit, red when that fell.
+void FightingUI::ShowDamage(Vec3 place, float damage, bool fells) {
+  constexpr float Lasts = 0.9f, Rise = 60;
+  const Ref<Camera> camera = Camera::Main();
+  const Vec3 point = camera ? camera->WorldToScreen(place) : Vec3(-1);
+  if (point.z <= 0) return;
+  const SceneObject& model = (*Window())["Damage"]->Object();
+  const Ref<SceneObject> number = SceneObject::Copy(model, model.Parent());
+  number->SetActive(true);
+  number->Get<Text>()->Set(Format("{:.1f}", damage));
+  if (!fells) number->Get<Text>()->SetColour(Colour(1, 1, 1, 1));
+  number->SetPosition(Vec3(Interface::ToUnits(Vec2(point)), 0));
+  Tween::Move(*number, number->LocalPosition() + Up * Rise, Lasts);
+  number->Destroy(Lasts);
+}

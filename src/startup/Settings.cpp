@@ -1,4 +1,0 @@
-#include "startup/Settings.h"
-
-const std::string_view Settings::MakersKey = MAKERS_KEY;
-const bool Settings::ForPlayers = FOR_PLAYERS;
