@@ -12,6 +12,7 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightMenuUI.h"
 #include "fight/hud/FightPanelSetUI.h"
+#include "fight/hud/FinishUI.h"
 #include "net/ZOBRSDKManager.h"
 #include "ui/AudioManager.h"
 #include "ui/GameKeys.h"
@@ -83,6 +84,7 @@ void BindTab(Toggle& tab, Ref<UIWrapper> page) {
 void SetUI::Show() { Open("set", {}, {.once = true}); }
 
 void SetUI::OnStarted() {
+  FinishUI::WindowsClose.Add(*this, [this] { Close(); });
   for (const Scale& scale : Scales) Bind(*((*View).*scale.row), scale);
   BindSound(*View->MusicOn, *View->Music->Slider, oldMusic);
   BindSound(*View->AudioOn, *View->Audio->Slider, oldAudio);

@@ -14,6 +14,7 @@ class MapAction {
 
   static void BackLogin();  // ends the login
   static void EnterMain(LoadingType type = LoadingType::登录游戏);
+  static void BackToMain();     // out of what doesn't go on, a fight included
   static void EnterZhucheng();  // the walkable city
   static void EnterMatchScene();
   static void EnterZhanJieScene();                                          // the room of the rank battle
@@ -22,6 +23,7 @@ class MapAction {
   static void EnterUGCChangeCreate(const std::string& name);                // and for one of his own
   static void EnterMap(const GameMap* map, const std::string& scene = {});  // `scene` when there is no row
   static void EnterUGCLoad();                                               // a map that a player made, to fight there
+  static void FetchUGC();                                                   // the same for the room's, wherever it is
   static void EnterDaTaoSha();                                              // the safe island, before a battle royale
   static void TestEnterDaTaoSha();                                          // and from there into the battle
   static bool IsOnSafeIsland();

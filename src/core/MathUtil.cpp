@@ -6,6 +6,33 @@ QxColor MathUtil::GetQxColor(const Vec4& val) {
   return {Truncate(val.x), Truncate(val.y), Truncate(val.z), Truncate(val.w)};
 }
 
+Vec3 MathUtil::RGBConvertToHSV(const Colour& colour) {
+  const auto [r, g, b] = std::tuple(colour.r, colour.g, colour.b);
+  const float most = std::max({r, g, b}), range = most - std::min({r, g, b});
+  if (range == 0) return {0, 0, most};
+  const float sector = b == most ? (r - g) / range + 4 : g == most ? (b - r) / range + 2 : (g - b) / range;
+  return {60 * (sector < 0 ? sector + 6 : sector), range / most, most};
+}
+
+Colour MathUtil::HSVConvertToRGB(const Vec3& hsv) {
+  const float sector = hsv.x / 60, part = sector - std::floor(sector), v = hsv.z;
+  const float low = v * (1 - hsv.y), falling = v * (1 - hsv.y * part), rising = v * (1 - hsv.y * (1 - part));
+  switch (static_cast<int>(sector)) {
+    case 0:
+      return {v, rising, low, 1};
+    case 1:
+      return {falling, v, low, 1};
+    case 2:
+      return {low, v, rising, 1};
+    case 3:
+      return {low, falling, v, 1};
+    case 4:
+      return {rising, low, v, 1};
+    default:
+      return {v, low, falling, 1};
+  }
+}
+
 float MathUtil::GetDistanceOfXZSquare(const Vec3& v1, const Vec3& v2) {
   return GetCircleDistancePower(v1.x - v2.x, v1.z - v2.z);
 }

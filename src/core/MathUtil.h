@@ -16,6 +16,10 @@ class MathUtil {
   static Colour GetColor(const Vec4& val) { return {val.x, val.y, val.z, val.w}; }
   static QxColor GetQxColor(const Vec4& val);  // cut to whole numbers
 
+  // Hue in degrees, saturation and value 0..1
+  static Vec3 RGBConvertToHSV(const Colour& colour);
+  static Colour HSVConvertToRGB(const Vec3& hsv);
+
   // On the ground: heights don't count.
   static float GetDistanceOfXZSquare(const Vec3& v1, const Vec3& v2);
   static bool IsInPolygon(const Vec3& checkPoint, std::span<const Vec3> polygonPoints);

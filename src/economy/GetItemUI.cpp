@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/ui/rect.h"
 #include "engine/ui/widgets.h"
+#include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/ItemFacts.h"
@@ -11,6 +12,11 @@
 #include "ui/ShowItemBaseMono.h"
 
 static const RegisterComponent<GetItemUIMono> view;
+static const Scope always;
+static const bool listens = [] {
+  FightLinkUtil::Received.Add(always, [](const std::vector<Json>& items) { GetItemUI::Show(items, {}, true); });
+  return true;
+}();
 
 static int DaysLeft(int64_t expiry) {
   constexpr float Day = 86400;

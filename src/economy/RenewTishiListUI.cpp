@@ -1,12 +1,15 @@
 #include "economy/RenewTishiListUI.h"
 
+#include "core/Debuger.h"
 #include "core/SystemTime.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
 #include "data/Item.h"
+#include "data/Role.h"
 #include "economy/XufeiUI.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
+#include "ui/Screens.h"
 #include "ui/UITool.h"
 
 static const RegisterComponent<RenewTishiListUIMono> view;
@@ -93,4 +96,24 @@ void RenewTishiListUI::GiveUp() {
     ServerAPI::ItemOPXufei(XufeiUI::GiveUp, self->Ids(), 0);
     self->Close();
   });
+}
+
+void UITool::CheckRenewTishi() {
+  constexpr int Renewable = 1, Gone = 2, GiveUp = 9;
+  Debuger::LogError("检测续费提示");
+  std::vector<RoleItem> renewable;
+  std::vector<std::string> gone;
+  for (const RoleItem& item : GameCache::GameUserInfo->roleItemList) {
+    if (item.num < 1 || !item.Expired(SystemTime::syncTimeSecond())) continue;
+    const Item* const row = Item::GetItemByID(item.itemId);
+    if (row && row->renewtype == Renewable) renewable.push_back(item);
+    if (!row || row->renewtype == Gone) gone.push_back(std::to_string(item.itemId));
+  }
+  if (renewable.size() == 1)
+    Screens::Open("XufeiUI", renewable[0].itemId);
+  else if (!renewable.empty())
+    RenewTishiListUI::Show(renewable);
+  if (gone.empty()) return;
+  Debuger::LogError("不可续费部分直接删除：{}", Join(gone, ","));
+  ServerAPI::ItemOPXufei(GiveUp, Join(gone, ","), 0);
 }

@@ -1,6 +1,6 @@
 #include "events/TaskBaseMono.h"
 
-#include "lobby/FightGameList.h"
+#include "ui/Screens.h"
 #include "ui/ShowItemBaseMono.h"
 #include "ui/UITool.h"
 
@@ -19,7 +19,7 @@ void TaskBaseMono::Fill(const Goal& goal, ClaimCall claim) {
 }
 
 void TaskBaseMono::OnClickGoto(const Goal& goal) {
-  if (!goal.costs.empty()) return FightGameList::Show(false);  // fights bring what is handed in
+  if (!goal.costs.empty()) return Screens::Open("FightGameList");  // fights bring what is handed in
   UITool::GetAchieveConditionGoto(goal.condition);
 }
 

@@ -2,29 +2,12 @@
 
 #include "data/ArtResource.h"
 #include "data/Item.h"
-#include "data/RoomInfo.h"
-#include "data/Skill.h"
 #include "engine/anim/animator.h"
 #include "engine/render/renderers.h"
-#include "fight/fighter/PlayerControllerManager.h"
-#include "fight/fighter/PlayerInfo.h"
-#include "fight/fighter/RPCPlayerManager.h"
-#include "fight/flow/ScenesManager.h"
-#include "fight/model/AnimationEventController.h"
-#include "fight/model/AnimatorController.h"
-#include "fight/model/AppendObjectController.h"
-#include "fight/model/WeaponEventController.h"
-#include "fight/skills/SkillServers.h"
 #include "figures/QXRunTimeAnimator.h"
+#include "ui/CharacterModel.h"
 
-void EquipsController::Init(PlayerControllerManager& fighter) {
-  pcm = fighter;
-  if (fighter.PlayerInfo->ORoomUserInfo) Sex = fighter.PlayerInfo->ORoomUserInfo->sex;
-}
-
-Ref<Animator> EquipsController::Body() const {
-  return pcm ? pcm->appendObjectController->personAnimator : Object().GetBelow<Animator>();
-}
+Ref<Animator> EquipsController::Body() const { return body ? body : Object().GetBelow<Animator>(); }
 
 Ref<SceneObject> EquipsController::Node(std::string_view name) const {
   Ref<SceneObject> found;
@@ -39,7 +22,7 @@ Ref<SceneObject> EquipsController::WeaponPoint() const { return Node("JiqiangGua
 
 void EquipsController::GenerateWeapon(int id, int layer) {
   const Item* const item = Item::GetItemByID(id);
-  const int family = item ? item->Subtype2 : 0, kind = family % 100;
+  const int kind = item ? item->Subtype2 % 100 : 0;
   if (id == EquipID && Weapon) return;
   EquipID = id;
   if (Weapon) Weapon->Destroy();
@@ -48,25 +31,18 @@ void EquipsController::GenerateWeapon(int id, int layer) {
   QXRunTimeAnimator::SetRuntimeAnimationControllerOfPerson(Body(), Sex, kind);
   const Ref<SceneObject> mount = WeaponPoint();
   if (!item || !mount) return;
-  ScenesManager::GetNewGameObject(Format("Model/Equips/{}.rs", ArtUrl(item->Model)), [&](Ref<SceneObject> weapon) {
+  CharacterModel::MakePlain(Format("Model/Equips/{}.rs", ArtUrl(item->Model)), [&](Ref<SceneObject> weapon) {
+    if (!weapon) return;
     Weapon = weapon;
     weapon->SetParent(mount, Keep::Local);
     weapon->SetLayerBelow(layer);
     weapon->Walk([&](SceneObject& node) {
       if (node.Name() == "GunPoint") GunPoint = node;
-      if (pcm && node.Name() == "Team")
-        if (const Ref<MeshVisual> part = node.Get<MeshVisual>())
-          part->OwnMaterial().Set("_Color", pcm->PlayerInfo->SelfTrueColor());
       return true;
     });
-    if (const auto brush = weapon->GetBelow<WeaponEventController>(); brush && pcm) brush->Init(*pcm);
     QXRunTimeAnimator::SetRuntimeAnimationControllerOfWeapon(weapon->GetBelow<Animator>(), kind);
   });
-  if (!pcm) return;
-  pcm->rpcPlayerManager->CWeaponType = family;
-  const Skill* const attack = SkillServers::GetSkillByID(item->SkillID1);
-  const auto hands = Object().GetBelow<AnimationEventController>();
-  if (attack && hands) hands->InitRecoilForce(*attack);
+  Taken(*item);
 }
 
 void EquipsController::PoseWithEmptyHands(const char* pose) {

@@ -18,12 +18,14 @@
 #include "ui/ChangeSprite.h"
 #include "ui/Loading.h"
 #include "ui/RTTManager.h"
+#include "ui/Screens.h"
 #include "ui/TishiSelectUI.h"
 #include "ui/UIService.h"
 
 namespace {
 
 const RegisterComponent<LoadProcessMono> view;
+const Screens::Is screen("LoadProcess", [](int) { LoadProcess::Show(); });
 
 constexpr double LongestWait = 30;  // seconds
 constexpr const char* ItemBundles[] = {"loadprocessitem", "loadprocessitemright"};

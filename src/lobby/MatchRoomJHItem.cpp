@@ -12,6 +12,7 @@
 #include "lobby/walk/MatchRoomOtherPlayerManager.h"
 #include "lobby/walk/MatchRoomPlayerManager.h"
 #include "net/ServerAPI.h"
+#include "net/SocketLogic.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"
@@ -77,4 +78,11 @@ void MatchRoomJHItem::SendJHToServer(const Item& item) {
   const Ref<MatchRoomPlayer> partner = Partner(*self);
   if (!partner) return Msg::Show("附近无人可互动");
   ServerAPI::JHOp(Format("{},{}", own, partner->RoldID));
+}
+
+void ServerAPI::JHOp(const std::string& message) {
+  constexpr int Chat = 23, Gesture = 11;
+  constexpr double GesturePause = 3;
+  MatchRoomJHItem::NextCanClickTime = Time::Now() + GesturePause;
+  SocketLogic::Send(Chat, Json::Of({{"tp", Gesture}, {"msg", message}}));
 }

@@ -1,4 +1,5 @@
 // The figures of a room's members, and what they stand on.
+#include "core/MathUtil.h"
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/render/renderers.h"
@@ -115,31 +116,5 @@ void RoomInfoUI::SetUserInfo(const RoomUserInfo& seat) {
   if (index < plates.size()) plates[index]->SetUserInfo(seat, GetSelfColor(seat), OwnerAside);
 }
 
-// Colours
-
-Vec3 RoomInfoUI::RGBConvertToHSV(const Colour& colour) {
-  const auto [r, g, b] = std::tuple(colour.r, colour.g, colour.b);
-  const float most = std::max({r, g, b}), range = most - std::min({r, g, b});
-  if (range == 0) return {0, 0, most};
-  const float sector = b == most ? (r - g) / range + 4 : g == most ? (b - r) / range + 2 : (g - b) / range;
-  return {60 * (sector < 0 ? sector + 6 : sector), range / most, most};
-}
-
-Colour RoomInfoUI::HSVConvertToRGB(const Vec3& hsv) {
-  const float sector = hsv.x / 60, part = sector - std::floor(sector), v = hsv.z;
-  const float low = v * (1 - hsv.y), falling = v * (1 - hsv.y * part), rising = v * (1 - hsv.y * (1 - part));
-  switch (static_cast<int>(sector)) {
-    case 0:
-      return {v, rising, low, 1};
-    case 1:
-      return {falling, v, low, 1};
-    case 2:
-      return {low, v, rising, 1};
-    case 3:
-      return {low, falling, v, 1};
-    case 4:
-      return {rising, low, v, 1};
-    default:
-      return {v, low, falling, 1};
-  }
-}
+Vec3 RoomInfoUI::RGBConvertToHSV(const Colour& colour) { return MathUtil::RGBConvertToHSV(colour); }
+Colour RoomInfoUI::HSVConvertToRGB(const Vec3& hsv) { return MathUtil::HSVConvertToRGB(hsv); }

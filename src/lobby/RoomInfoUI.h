@@ -77,7 +77,6 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono>, RoomStage
   static void SendForceStart();  // whoever is there begins
   static void LeaveRoom();       // closes the screen; the server knows already
 
-  // Hue in degrees, saturation and value 0..1
   static Vec3 RGBConvertToHSV(const Colour& colour);
   static Colour HSVConvertToRGB(const Vec3& hsv);
 

@@ -3,6 +3,7 @@
 #include "core/Debuger.h"
 #include "core/LiveForEver.h"
 #include "core/MapAction.h"
+#include "core/Settings.h"
 #include "core/SystemTime.h"
 #include "data/ActivityRows.h"
 #include "data/CmdRoom.h"
@@ -54,6 +55,14 @@ bool Refuses(const Json& reply) { return reply.Has("succ") && reply["succ"].Int(
 
 // Of the last login; the next one ends them.
 Running rejoinsFight, rejoinsMatch;
+
+const Scope always;
+const bool listens = [] {
+  ZOBRSDKManager::LoggedIn.Add(always, [](const std::string& user, const std::string& told) {
+    HttpServerUI::Show(user, std::string(Settings::ChannelPassword), told);
+  });
+  return true;
+}();
 
 bool InTheLobby() { return MapAction::gGammeScenesStat == GammeScenesStat::主城 && !MapAction::gLoadingUIShow; }
 

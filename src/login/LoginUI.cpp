@@ -1,5 +1,6 @@
 #include "login/LoginUI.h"
 
+#include "core/BundleStore.h"
 #include "core/Debuger.h"
 #include "core/LiveForEver.h"
 #include "core/TimeAction.h"
@@ -17,16 +18,20 @@
 #include "login/StartUI.h"
 #include "net/LoginData.h"
 #include "net/ZOBRSDKManager.h"
-#include "startup/DownLoadDataMgr.h"
 #include "ui/AudioManager.h"
 #include "ui/BulletinBoardUI.h"
 #include "ui/Loading.h"
 #include "ui/Msg.h"
+#include "ui/Screens.h"
 
 namespace {
 
 const RegisterComponent<LoginUIMono> view;
 const RegisterComponent<Login> login;
+const Screens::Is screen("LoginUI", [](int) {
+  if (HttpServerUI::Instance) HttpServerUI::Instance->Close();
+  LoginUI::Show();
+});
 
 constexpr int LoginMusic = 60027, Remember = 1, Forget = 2;
 constexpr float SwitchTime = 0.3f;
@@ -267,7 +272,7 @@ void LoginUI::ServerList() {
 void LoginUI::GetUrlResource() {
   if (!LiveForEver::GLoginData || LiveForEver::GLoginData->ResURL.empty()) return;
   BulletinBoardUI::pictureUrl = LiveForEver::GLoginData->ResURL + "Notice/";
-  BulletinBoardUI::pictureFolder = DownLoadDataMgr::LocalDataPathParent() + "/BulletinImage";
+  BulletinBoardUI::pictureFolder = BundleStore::downloadedRoot + "/BulletinImage";
   WebRequest::Get(BulletinBoardUI::pictureUrl + "notice.txt", {.limit = LongestNotice})
       .Then(*this, [this](const WebRequest& done) {
         if (!done.Ok()) return LogInfo("notice: {}", done.Error());

@@ -104,3 +104,31 @@ void ReConnectUI::GiveUp(const std::string& why, int sortOrder) {
       },
       "确定", sortOrder);
 }
+
+// What the player sees of a lost link
+
+void SocketLogic::NoAnswer() {
+  if (IsLogined && !ReConnectUI::Instance) Msg::ShowMsgErr("网络不稳定，请稍后再看看");
+}
+void SocketLogic::Refusal(const std::string& message) {
+  if (!ReConnectUI::Instance) Msg::ShowMsgErr(message);  // that window asks about it
+}
+
+void SocketLogic::ConnectFailed() {
+  if (HttpServerUI::Instance) HttpServerUI::Instance->Close();
+  Msg::ShowMsgErr("无法连接到服务器");
+}
+
+void SocketLogic::LostReConnect(bool reset) {
+  // Servers that start anew refuse at first: who is asked once needn't be asked again.
+  if (!reset || ReConnectUI::IsQuiet() || ReConnectUI::Instance) return Disconnect();
+  if (!TishiSelectUI::Instance)
+    TishiSelectUI::ShowOK(
+        "与服务器失去连接,是否重新连接？",
+        [] {
+          if (Instance) Instance->Disconnect();
+        },
+        "确定", OverEverything);
+}
+
+void SocketLogic::Disconnect() { ReConnectUI::Show(); }

@@ -1,22 +1,29 @@
 // What single kinds of fights add to the screen.
-#include "character/bag/WeaponsUI.h"
+#include "core/LiveForEver.h"
 #include "data/ArtResource.h"
 #include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/RoomInfo.h"
+#include "engine/base/clock.h"
+#include "engine/render/cutaway.h"
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/rect.h"
 #include "engine/ui/widgets.h"
+#include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/DoPathManager.h"
+#include "fight/flow/IMode.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/monsters/MonstersManager.h"
 #include "fight/paint/PaintColorController.h"
+#include "fight/settlement/FightResult12.h"
 #include "modes/CenterTowerManager.h"
 #include "modes/TowerListManager.h"
 #include "ui/EffectRecoveryManager.h"
+#include "ui/Screens.h"
 #include "ui/UIService.h"
 
 namespace {
@@ -192,7 +199,7 @@ void FightingUI::InitDabachangUI() {
   for (const Ref<UIWrapper>& node : {UIHead, UIMiniMap}) node->Hide();
   CloseUp();
   UIShop->Show();
-  (*UIShop)["Weapon"]->BindClick([] { WeaponsUI::Show(); });
+  (*UIShop)["Weapon"]->BindClick([] { Screens::Open("WeaponsUI"); });
   (*UIShop)["Clear"]->BindClick([] {
     PaintColorController::Instance->ResetAllColor();
     PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
@@ -222,4 +229,27 @@ void FightingUI::ShowDamage(Vec3 place, float damage, bool fells) {
   number->SetPosition(Vec3(Interface::ToUnits(Vec2(point)), 0));
   Tween::Move(*number, number->LocalPosition() + Up * Rise, Lasts);
   number->Destroy(Lasts);
+}
+
+// The end of a tower push
+
+// From above, one sees the core fall of those who lost.
+Routine FightResult12::EnterGameOverForTower() {
+  constexpr float Slow = 0.5f, Away = 10, CoreHeight = 4, UntilItFalls = 0.5f, Falls = 1.5f;
+  const TowerListManager& towers = *TowerListManager::Instance;
+  const IMode::Standing standing = *IMode::Instance->Score();
+  const int lost = standing.left < standing.right;
+  const Ref<BaseCore> core = towers.CoreOf(lost);
+  const Vec3 place = core->Position(), inwards = Normalise(towers.CoreOf(1 - lost).Position() - place);
+  const Vec3 view = place + Up * Away + inwards * Away;
+  SceneObject& camera = LiveForEver::CameraFlow->Object();
+  camera.Place(view, LookRotation(place - view));
+  const Ref<Cutaway> roof = camera.GetOrAdd<Cutaway>();
+  roof->seen = place + Up * CoreHeight;
+  roof->clear = CoreHeight;
+  Time::SetScale(Slow);
+  co_await Seconds(UntilItFalls);
+  if (core) core->ActionDeadForFightResult();
+  co_await Seconds(Falls);
+  DoPathManager::Instance->Run(DoPathManager::Instance->WaitForResult());
 }

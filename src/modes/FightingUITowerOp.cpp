@@ -68,12 +68,14 @@ void FightingUITowerOp::Steer(float more) {
 void FightingUITowerOp::TakeControls() {
   constexpr double ChargeTime = 0.5;  // seconds
   IsSit = true;
-  Seated = this;
   hasFired = false;
   fightEffectTime = 0;
   FightingUI& screen = *FightingUI::Instance;
   screen.CloseUIJoyOp();
   screen.firesAnother = true;
+  screen.steers = [self = Ref(this)](float more) {
+    if (self) self->Steer(more);
+  };
   screen.FightRightJoy->OnJoyStickTouchBegin.Add(seat, [this](Vec2, bool isClick) { _m_isClickFight = isClick; });
   screen.FightRightJoy->OnJoyStickTouchMove.Add(seat, [this](Vec2 moved) { _m_endMovePos = moved; });
   screen.FightRightJoy->OnJoyStickTouchEnd.Add(seat, [this] {
@@ -91,10 +93,10 @@ void FightingUITowerOp::TakeControls() {
 
 void FightingUITowerOp::Resume() {
   IsSit = false;
-  Seated = nullptr;
   seat = {};
   FightingUI::Instance->OpenUIJoyOp();
   FightingUI::Instance->firesAnother = false;
+  FightingUI::Instance->steers = {};
   FightingUI::Instance->ResetAttackEvent();
   if (LiveForEver::CameraFlow) LiveForEver::CameraFlow->SetCameraDownTower();
 }

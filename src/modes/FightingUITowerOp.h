@@ -9,15 +9,14 @@ class FightingUITowerOp : public Component {
  public:
   Ref<UIWrapper> SitButton;
   FIELDS(SitButton)
-  static inline Ref<FightingUITowerOp> Seated;  // while he sits there
   void OnStarted() override;
   void OnFrame() override;
-  void Steer(float steps);  // by mouse: to the next tower on that side
 
  private:
   void ShowSitButton() const;
   static void OnClickSitButton();
   void TakeControls();
+  void Steer(float steps);  // by mouse: to the next tower on that side
   void Resume();
   bool IsSit = false, hasFired = false;
   bool _m_isClickFight = false;  // the finger on the right side began on the fire button

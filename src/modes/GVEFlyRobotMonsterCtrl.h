@@ -15,6 +15,7 @@ class GVEFlyRobotMonsterCtrl : public MonsterCtrl {
   FIELDS_AFTER(MonsterCtrl, Gun)
 
   bool IsGuard() const override { return true; }
+  bool Flies() const override { return true; }
   bool ThinksHere() const { return Decides(); }
   void ShootAt(Vec3 place, bool casts);
   void SendGVEMonsterStatue(GVEFlyRobotStatue statue);

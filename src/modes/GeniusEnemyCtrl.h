@@ -11,7 +11,7 @@ class GeniusEnemyCtrl : public MonsterCtrl {
   Ref<MonsterDieSummonObject> monsterDieSummon;  // what it waits for; none: nothing
   Ref<SceneObject> Cage;                         // round it until then
   FIELDS_AFTER(MonsterCtrl, monsterDieSummon, Cage)
-  bool IsFree() const;  // its guards are gone
+  bool IsFree() const override;
   void OnFrame() override;
   // The arrow above the own fighter, which points there; nothing hides it.
   static void SetGuideTarget(Ref<SceneObject> target);

@@ -32,6 +32,18 @@ void GoldEnemyCtrl::Drop(const std::string& model, Vec3 place, Ref<PlayerInfo> o
   });
 }
 
+void MonsterCtrl::DeathDropItem() const {
+  constexpr int Tornado = 1, Heart = 2;
+  const auto drop = [this](const char* what) {
+    GoldEnemyCtrl::Drop(what, Position() + Vec3(Random::Range(0.0f, 1.0f), 0, Random::Range(0.0f, 1.0f)),
+                        currentPlayerInfo());
+  };
+  if (Data.IfDropCoin)
+    for (int coins = Random::Range(Data.DropCoinMin, Data.DropCoinMax + 1); coins > 0; --coins) drop("Coin");
+  if (DropType == Tornado) drop("Tornado");
+  if (DropType == Heart) drop("Heart");
+}
+
 void GoldEnemyCtrl::TakeBy(PlayerInfo& fighter) {
   constexpr int Sound = 60070;
   if (taker) return;

@@ -16,15 +16,13 @@ class LevelController : public ModeOf<LevelController> {
   FIELDS(beatsAll, waves, growsWithFriends, lives)
   enum class State : uint8_t { Runs, Passed, Lost };
   State state = State::Runs;
-  // What the last passed one took, and the best before; empty once another one begins.
-  static inline std::string Record;
   void Pass();
   bool IsClear() const { return guards == 0; }       // nobody keeps the creature any more
   static void FindLife(PlayerInfo& by, Vec3 place);  // where it lay
-  static void SendMonsterFire(MonsterCtrl& monster, const MonsterFireMessage& attack);  // it happens on each client
-  static void TellStatue(MonsterCtrl& monster, int statue);                             // so does this, and
-
-  static void TellStrike(Vec3 place);  // this
+  void SendMonsterFire(MonsterCtrl& monster, const MonsterFireMessage& attack) override;
+  // These, too, happen on each client.
+  static void TellStatue(MonsterCtrl& monster, int statue);
+  static void TellStrike(Vec3 place);
 
   void InitComplete() override;
   void EachFrame() override;

@@ -29,6 +29,7 @@ class TransportController : public ModeOf<TransportController> {
 
   void InitComplete() override;
   void EachFrame() override;
+  bool Carries() const override { return true; }
   std::optional<Standing> Score() const override;
   void TellAll() override { SendStationValueMessage(); }
   void Hear(const PlayerInfo& by, const BaseMessage& message) override;

@@ -4,7 +4,6 @@
 #include "core/UtilTool.h"
 #include "data/GameCache.h"
 #include "data/Role.h"
-#include "economy/GetItemUI.h"
 #include "engine/base/guard.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"
@@ -23,7 +22,7 @@ void FightLinkUtil::Send(std::string_view cmd, const Json& params, OnReply callB
   const auto answered = [callBack = std::move(callBack)](const Reply& reply) {
     callBack(reply);
     const Json& items = reply["itrt"];
-    if (reply && items.IsArray() && !reply.json.Has("isdzp")) GetItemUI::Show(items.Items(), {}, true);
+    if (reply && items.IsArray() && !reply.json.Has("isdzp")) Received(items.Items());
   };
   SocketLogic::Send(ByName, body, {*SocketLogic::Instance, answered});
 }

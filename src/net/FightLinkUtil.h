@@ -6,6 +6,9 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
+
+#include "engine/base/event.h"
 
 class GameObject;
 class Json;
@@ -15,6 +18,7 @@ class FightLinkUtil {
  public:
   static inline std::atomic<bool> IsLogined = false;  // on a fight server
   static void Send(std::string_view cmd, const Json& params, OnReply callBack);
+  static inline Event<const std::vector<Json>&> Received;                  // items that came with an answer
   static void SendFightMessage(std::string_view cmd, const Json& params);  // nobody answers
 
   // To the fight server. Without a link to it nothing is sent, and who asks hears so at once: the data is null, as when

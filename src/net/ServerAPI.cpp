@@ -1,18 +1,14 @@
 #include "net/ServerAPI.h"
 
 #include "core/Debuger.h"
-#include "core/MapAction.h"
 #include "data/CmdRoom.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
 #include "data/Guild.h"
-#include "data/MapRows.h"
 #include "data/PrefsService.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
-#include "lobby/FightGameList.h"
-#include "lobby/MatchRoomJHItem.h"
 #include "net/FightLinkUtil.h"
 #include "net/ShowPing.h"
 #include "ui/Msg.h"
@@ -42,7 +38,6 @@ enum Command {
   Position = 65
 };
 constexpr int NewYearEvent = 35;
-constexpr double GesturePause = 3;
 
 // What the client knows better than the caller.
 Json Known(std::string_view key) {
@@ -143,20 +138,6 @@ void ServerAPI::LeaveGameRoom(OnReply callBack) {
   callBack({Outcome::Done, Json::Of({})});
 }
 
-void ServerAPI::CheckCreatType() {
-  const FightStyle chosen = FightGameList::gFightStyle;
-  const FightStyle style = chosen == FightStyle::默认 ? GameCache::RoomInfo->MFightStyle() : chosen;
-  Json request = Json::Of({});
-  if (chosen != FightStyle::默认) request.Set("model", static_cast<int>(chosen));
-  if (FightGameList::gMapId != 0)
-    for (const GameMap& map : GameCache::Map)
-      if (map.Type == static_cast<int>(style) && map.MapSID == FightGameList::gMapId) request.Set("map", map.ID);
-  // They are for this room, whatever the server thinks of them.
-  FightGameList::gFightStyle = FightStyle::默认;
-  FightGameList::gMapId = 0;
-  RoomCmdOpr(CmdRoom::ChangeRoomInfo, std::move(request), [](const Reply&) {});
-}
-
 void ServerAPI::ChangeRobotController(bool isPause) {
   RoomCmdOpr(CmdRoom::ChangeRobotController, Json::Of({{"ps", isPause}}), [](const Reply&) {});
 }
@@ -184,12 +165,6 @@ void ServerAPI::NewYearActivityOP(int tp, Json request, OnReply callBack) {
 
 void ServerAPI::SendPos(const Vec3& place) {
   SocketLogic::Send(Position, Json::Of({{"tp", 1}, {"xyz", Format("{:F2},{:F2},{:F2}", place.x, place.y, place.z)}}));
-}
-
-void ServerAPI::JHOp(const std::string& message) {
-  constexpr int Gesture = 11;
-  MatchRoomJHItem::NextCanClickTime = Time::Now() + GesturePause;
-  SocketLogic::Send(Chat, Json::Of({{"tp", Gesture}, {"msg", message}}));
 }
 
 static void RefuseHere(const char* why, const OnReply& callBack) {

@@ -7,14 +7,6 @@ namespace {
 constexpr int PingCommand = 800;
 }  // namespace
 
-// So that patch scripts can ask the server.
-static const RegisterStruct<Reply> replies;
-static const RegisterStruct<OnReply> callbacks;
-
-void OnReply::operator()(const Reply& reply) const {
-  if (call && !owner.Over()) call(reply);
-}
-
 void SocketBase::ConnectSocket(const std::string& domain, const std::string& ip, int port) {
   this->domain = domain;
   this->ip = ip;

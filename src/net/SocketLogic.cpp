@@ -4,16 +4,11 @@
 #include "core/LiveForEver.h"
 #include "data/GameCache.h"
 #include "engine/base/log.h"
-#include "login/HttpServerUI.h"
-#include "login/ReConnectUI.h"
 #include "net/SyncTime.h"
 #include "ui/Msg.h"
 #include "ui/RefreshUI.h"
-#include "ui/TishiSelectUI.h"
 
 namespace {
-
-constexpr int AboveAll = 302;  // drawing order
 
 struct Listener {
   SocketLogic::Handler handler;
@@ -82,28 +77,3 @@ void SocketLogic::ProcessResponse(int command, const Json& push) {
 
 void SocketLogic::StartWaitingEvent() { RefreshUI::Show(); }
 void SocketLogic::EndWaitingEvent() { RefreshUI::UIHide(); }
-void SocketLogic::NoAnswer() {
-  if (IsLogined && !ReConnectUI::Instance) Msg::ShowMsgErr("网络不稳定，请稍后再看看");
-}
-void SocketLogic::Refusal(const std::string& message) {
-  if (!ReConnectUI::Instance) Msg::ShowMsgErr(message);  // that window asks about it
-}
-
-void SocketLogic::ConnectFailed() {
-  if (HttpServerUI::Instance) HttpServerUI::Instance->Close();
-  Msg::ShowMsgErr("无法连接到服务器");
-}
-
-void SocketLogic::LostReConnect(bool reset) {
-  // Servers that start anew refuse at first: who is asked once needn't be asked again.
-  if (!reset || ReConnectUI::IsQuiet() || ReConnectUI::Instance) return Disconnect();
-  if (!TishiSelectUI::Instance)
-    TishiSelectUI::ShowOK(
-        "与服务器失去连接,是否重新连接？",
-        [] {
-          if (Instance) Instance->Disconnect();
-        },
-        "确定", AboveAll);
-}
-
-void SocketLogic::Disconnect() { ReConnectUI::Show(); }

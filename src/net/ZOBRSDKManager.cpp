@@ -3,7 +3,6 @@
 #include "core/Debuger.h"
 #include "core/LiveForEver.h"
 #include "core/MapAction.h"
-#include "core/Settings.h"
 #include "data/GameCache.h"
 #include "data/GameData.h"
 #include "data/Guild.h"
@@ -12,7 +11,6 @@
 #include "data/ShopRows.h"
 #include "engine/device/device.h"
 #include "engine/scene/engine.h"
-#include "login/HttpServerUI.h"
 #include "net/LoginServiceManager.h"
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
@@ -121,7 +119,7 @@ std::string ZOBRSDKManager::UserOf(const std::string& message) {
 
 void ZOBRSDKManager::ChannelLogin(const std::string& message) {
   if (const std::vector<std::string_view> parts = Split(message, ",，"); parts.size() >= 3) ChannelType = parts[2];
-  HttpServerUI::Show(UserOf(message), std::string(Settings::ChannelPassword), message);
+  LoggedIn(UserOf(message), message);
 }
 
 std::string ZOBRSDKManager::GetUseInfo(SDKSubType kind) {

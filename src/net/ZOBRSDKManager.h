@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/event.h"
 #include "engine/scene/component.h"
 #include "net/SDKBase.h"
 
@@ -28,7 +29,8 @@ class ZOBRSDKManager : public Component {
                                     CALLBACKTYPE_ShowAD = "ShowAD";
 
   static inline Ref<ZOBRSDKManager> Instance;
-  static inline std::string ChannelType;  // told by the last channel login
+  static inline std::string ChannelType;                                 // told by the last channel login
+  static inline Event<const std::string&, const std::string&> LoggedIn;  // by a channel: the account, and what it said
   std::unique_ptr<SDKBase> sdk = std::make_unique<SDKForAndroid>();
 
   void OnCreated() override { Instance = this; }

@@ -16,6 +16,7 @@
 #include "engine/scene/object.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/link/ServerEventListener.h"
+#include "modes/usermaps/DeviceIO.h"
 #include "net/SocketLogic.h"
 #include "ui/AudioManager.h"
 #include "ui/Loading.h"
@@ -64,6 +65,8 @@ void MapAction::BackLogin() {
 }
 
 void MapAction::EnterMain(LoadingType type) { Enter(GammeScenesStat::主城, "zhucheng2D_2017.zhucheng2D_2017", type); }
+
+void MapAction::BackToMain() { Fight::Now() ? GameCache::LeaveFight() : EnterMain(LoadingType::退出战斗); }
 
 void MapAction::EnterZhucheng() { Enter(GammeScenesStat::主城, "zhucheng.zhucheng", LoadingType::退出战斗); }
 
@@ -120,6 +123,10 @@ void MapAction::EnterMap(const GameMap* map, const std::string& address) {
 }
 
 void MapAction::EnterUGCLoad() { Enter(GammeScenesStat::战斗, "UGC_PVE.UGC_PVE4", LoadingType::UGC战斗); }
+
+void MapAction::FetchUGC() {
+  DeviceIO::Fetch(*LiveForEver::Instance, GameCache::RoomInfo->ugcMapName, [](bool) { EnterUGCLoad(); });
+}
 
 void MapAction::EnterDaTaoSha() {
   Enter(GammeScenesStat::大逃杀安全岛, "Ready_pour.Ready_pour", LoadingType::进入战斗);

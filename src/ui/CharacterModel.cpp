@@ -7,6 +7,7 @@
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
+#include "engine/base/log.h"
 #include "engine/scene/object.h"
 #include "ui/RTTManager.h"
 
@@ -72,7 +73,10 @@ void CharacterModel::Make(const Tracked& owner, const CharacterLook& look, Ready
 }
 
 void CharacterModel::MakePlain(const std::string& bundle, const Ready& ready) {
-  const std::shared_ptr<Bundle> file = BundleStore::Open(bundle);
-  const std::shared_ptr<SceneObject> source = file ? file->Load<SceneObject>() : nullptr;
-  ready(source ? SceneObject::Copy(*source) : nullptr);
+  static std::map<std::string, std::shared_ptr<SceneObject>> templates;
+  std::shared_ptr<SceneObject>& known = templates[bundle];
+  if (!known)
+    if (const std::shared_ptr<Bundle> file = BundleStore::Open(bundle)) known = file->Load<SceneObject>();
+  if (!known) LogError("there is no model \"{}\"", bundle);
+  ready(known ? SceneObject::Copy(*known) : nullptr);
 }

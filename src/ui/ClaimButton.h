@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-#include "net/SocketLogic.h"
+#include "core/Reply.h"
 #include "ui/UIWrapper.h"
 
 enum class ClaimState : uint8_t { Going, Ready, Claimed };

@@ -1,5 +1,6 @@
 #include "ui/EmptyList.h"
 
+#include "core/LiveForEver.h"
 #include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
 #include "ui/UIWrapper.h"
@@ -26,7 +27,7 @@ void EmptyList::Take(const Reply& reply) {
   constexpr double Pause = 0.5;
   // Not sent: the link is down, or the same is still being asked for.
   if (reply.outcome == Outcome::NotSent || (reply.outcome == Outcome::Lost && !std::exchange(wasLost, true))) {
-    ::After(SocketLogic::Make(), Pause, [self = Ref<EmptyList>(this), number = asked] {
+    ::After(*LiveForEver::Instance, Pause, [self = Ref<EmptyList>(this), number = asked] {
       if (self && self->asked == number) self->Send();
     });
     return;

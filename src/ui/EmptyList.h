@@ -8,8 +8,8 @@
 #include <functional>
 #include <string>
 
+#include "core/Reply.h"
 #include "engine/scene/component.h"
-#include "net/SocketLogic.h"
 
 class EmptyList : public Component {
  public:

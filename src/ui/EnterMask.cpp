@@ -1,7 +1,6 @@
 #include "ui/EnterMask.h"
 
 #include "engine/scene/tween.h"
-#include "fight/flow/DoPathManager.h"
 
 void EnterMask::Show(bool isOctopus, std::function<void()> action, std::function<void()> OnLoaded) {
   Open(
@@ -51,7 +50,7 @@ void EnterMask::Flash(float from, float to, float delay, std::function<void()> t
 }
 
 void EnterMask::Bright() {
-  if (DoPathManager::IsOpen()) DoPathManager::Instance->ToView1();
+  Covered();
   Flash(1, 0, 0.4f, [this] { End(); });
 }
 

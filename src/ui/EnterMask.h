@@ -8,6 +8,7 @@ class EnterMask : public UISingleton<EnterMask> {
   // `OnLoaded` runs when the mask is about to cover everything, `action` when it is over, in any case.
   static void Show(bool isOctopus, std::function<void()> action = {}, std::function<void()> OnLoaded = {});
   static Routine Cover(bool isOctopus, std::function<void()> OnLoaded = {});  // until it is over
+  static inline Event<> Covered;                                              // nothing can be seen: views may change
   void Bright();
   void OnStarted() override;
 

@@ -7,7 +7,6 @@
 #include "data/Role.h"
 #include "data/Skill.h"
 #include "engine/ui/widgets.h"
-#include "fight/skills/SkillServers.h"
 #include "ui/UIService.h"
 #include "ui/UITool.h"
 
@@ -72,7 +71,7 @@ ItemDetails ItemDetails::Of(int itemId) {
   if (item->Is(TbItemSubType1::武器)) {
     details.bars = WeaponBars(*item);
     for (const int id : {item->SkillID2, item->SkillID3})
-      if (const Skill* const known = SkillServers::GetSkillByID(id)) details.skills.push_back(known);
+      if (const Skill* const known = GameCache::BaseSkills.Find(id)) details.skills.push_back(known);
   } else if (item->Is(TbItemSubType1::套装)) {
     details.bars = SuitBars(*item);
   } else if (const Attribute* const row = UITool::GetItemIsDressNoSuit(*item) ? AttributesOf(item) : nullptr) {
@@ -89,7 +88,7 @@ ItemDetails ItemDetails::OfOwn(int itemId) {
     if (fields.size() != 3 || ToInt(fields[0]) != itemId) continue;
     details.skills.clear();
     for (const std::string_view id : {fields[1], fields[2]})
-      if (const Skill* const known = SkillServers::GetSkillByID(ToInt(id))) details.skills.push_back(known);
+      if (const Skill* const known = GameCache::BaseSkills.Find(ToInt(id))) details.skills.push_back(known);
   }
   return details;
 }

@@ -15,12 +15,11 @@
 #include "engine/render/renderers.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/widgets.h"
-#include "fight/flow/Fight.h"
-#include "lobby/LoadProcess.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/IconsBundleManager.h"
 #include "ui/RTTManager.h"
 #include "ui/ScreenScaleManager.h"
+#include "ui/Screens.h"
 #include "ui/TishiSelectUI.h"
 
 namespace {
@@ -96,7 +95,7 @@ void Loading::PrepareFight() {
 
 Routine Loading::WaitSceneOk() {
   co_await Seconds(BeforeTeams);
-  LoadProcess::Show();
+  Screens::Open("LoadProcess");
 }
 
 void Loading::OnStarted() {
@@ -147,11 +146,8 @@ void Loading::Failed(const std::string& mapName) {
   const bool isLobby = MapAction::gGammeScenesStat == GammeScenesStat::主城;
   TishiSelectUI::Show(
       "场景加载失败，是否重试？", [mapName] { LiveForEver::Instance->Run(LoadScene(mapName)); },
-      [isLobby] {
-        if (isLobby) return MapAction::BackLogin();
-        Fight::Now() ? GameCache::LeaveFight() : MapAction::EnterMain(LoadingType::退出战斗);
-      },
-      "重试", isLobby ? "返回登录" : "返回主城");
+      [isLobby] { isLobby ? MapAction::BackLogin() : MapAction::BackToMain(); }, "重试",
+      isLobby ? "返回登录" : "返回主城");
 }
 
 void Loading::OnFrame() {

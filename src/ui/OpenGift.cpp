@@ -1,5 +1,6 @@
 #include "ui/OpenGift.h"
 
+#include "core/LiveForEver.h"
 #include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "ui/EffectRecoveryManager.h"
@@ -29,7 +30,7 @@ void Fly(Vec3 place) {
 
 OnReply OpenGift::On(const Ref<SceneObject>& claimed) {
   awaits = Time::Unscaled() + Patience;
-  return {SocketLogic::Make(), [claimed, place = claimed->Position()](const Reply& reply) {
+  return {*LiveForEver::Instance, [claimed, place = claimed->Position()](const Reply& reply) {
             awaits = 0;
             if (reply && claimed) Fly(place);
           }};
@@ -37,5 +38,5 @@ OnReply OpenGift::On(const Ref<SceneObject>& claimed) {
 
 void OpenGift::Then(std::function<void()> show) {
   if (Time::Unscaled() >= std::max(awaits, flies)) return show();
-  SocketLogic::Make().Run(WaitAndShow(std::move(show)));
+  LiveForEver::Instance->Run(WaitAndShow(std::move(show)));
 }

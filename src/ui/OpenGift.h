@@ -1,7 +1,9 @@
 // Sparks where a reward was claimed. What one has got is shown after them.
 #pragma once
 
-#include "net/SocketLogic.h"
+#include "core/Reply.h"
+
+class SceneObject;
 
 class OpenGift {
  public:

@@ -4,7 +4,6 @@
 #include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Skill.h"
-#include "fight/skills/SkillServers.h"
 #include "ui/UIService.h"
 
 static const RegisterComponent<PointShowInfoUI> registered;
@@ -16,7 +15,7 @@ void PointShowInfoUI::OnStarted() {
 
 void PointShowInfoUI::showSkillInfo() {
   if (PoitSkillID) {
-    if (const Skill* const skill = SkillServers::GetSkillByID(PoitSkillID))
+    if (const Skill* const skill = GameCache::BaseSkills.Find(PoitSkillID))
       Explain(skill->SkillIcon, skill->Name, skill->Desc);
   } else if (const Item* const item = GameCache::Items.Find(PoitItemID)) {
     Explain(item->Icon, item->Name, item->Desc);

@@ -2,8 +2,7 @@
 
 #include "core/MapAction.h"
 #include "engine/scene/tween.h"
-#include "login/HttpServerUI.h"
-#include "login/LoginUI.h"
+#include "ui/Screens.h"
 
 void RemindTiShiUI::Show(float startServerTime) {
   Open("remindtishi", [=](RemindTiShiUI& window) {
@@ -39,8 +38,7 @@ Routine RemindTiShiUI::Count() {
 }
 
 void RemindTiShiUI::Return() {
-  if (HttpServerUI::Instance) HttpServerUI::Instance->Close();
   // It may come in a fight: that ends here, and its connection with it.
-  MapAction::gGammeScenesStat == GammeScenesStat::战斗 ? MapAction::BackLogin() : LoginUI::Show();
+  MapAction::gGammeScenesStat == GammeScenesStat::战斗 ? MapAction::BackLogin() : Screens::Open("LoginUI");
   Close();
 }

@@ -5,6 +5,6 @@
 
 #include <string>
 
-#include "net/SocketLogic.h"
+#include "core/Reply.h"
 
 OnReply Says(std::string text, OnReply then = {});

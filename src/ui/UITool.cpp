@@ -2,12 +2,12 @@
 
 #include "core/LiveForEver.h"
 #include "core/MapAction.h"
+#include "core/Reply.h"
 #include "data/GameCache.h"
 #include "engine/assets/bundle.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "engine/ui/widgets.h"
-#include "net/SocketLogic.h"
 #include "ui/AssetBundleLoader.h"
 #include "ui/TishiSelectUI.h"
 #include "ui/UIWrapper.h"

@@ -1,11 +1,8 @@
 // What the player owns and can pay.
 #include "core/Debuger.h"
-#include "core/SystemTime.h"
 #include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
-#include "economy/RenewTishiListUI.h"
-#include "net/ServerAPI.h"
 #include "ui/Screens.h"
 #include "ui/UITool.h"
 
@@ -120,26 +117,6 @@ void UITool::CheckTrinketLevelUp() {
   if (!social.LastMonthCard || social.LastMonthCard->vipLevel >= social.CurMonthCard->vipLevel) return;
   Debuger::Log("月卡等级有提升");
   Screens::Open("TrinketLevelUpUI");
-}
-
-void UITool::CheckRenewTishi() {
-  constexpr int Renewable = 1, Gone = 2, GiveUp = 9;
-  Debuger::LogError("检测续费提示");
-  std::vector<RoleItem> renewable;
-  std::vector<std::string> gone;
-  for (const RoleItem& item : Belongings()) {
-    if (item.num < 1 || !item.Expired(SystemTime::syncTimeSecond())) continue;
-    const Item* const row = Item::GetItemByID(item.itemId);
-    if (row && row->renewtype == Renewable) renewable.push_back(item);
-    if (!row || row->renewtype == Gone) gone.push_back(std::to_string(item.itemId));
-  }
-  if (renewable.size() == 1)
-    Screens::Open("XufeiUI", renewable[0].itemId);
-  else if (!renewable.empty())
-    RenewTishiListUI::Show(renewable);
-  if (gone.empty()) return;
-  Debuger::LogError("不可续费部分直接删除：{}", Join(gone, ","));
-  ServerAPI::ItemOPXufei(GiveUp, Join(gone, ","), 0);
 }
 
 bool UITool::IsMonthCardVip() {

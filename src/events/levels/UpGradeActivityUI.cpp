@@ -9,7 +9,6 @@
 #include "data/TextRows.h"
 #include "engine/scene/tween.h"
 #include "net/ServerAPI.h"
-#include "social/rank/RankingList.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/UITool.h"
@@ -18,9 +17,8 @@ static const RegisterComponent<UpGradeActivityUIMono> view;
 static const Screens::Is screen("UpGradeActivityUI", UpGradeActivityUI::Show);
 
 void UpGradeActivityUI::OnStarted() {
-  constexpr int InRace = 2;
   View->Back->BindClick([this] { CloseByScale([this] { Close(); }); });
-  View->Rank->BindClick([this] { RankingList::Show(race, InRace); });
+  View->Rank->BindClick([this] { Screens::Open("RaceRanking", race); });
   const auto event =
       std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::开服冲级冲阶赛), &ActivityTime::Type);
   if (event != GameCache::actTimes.end()) {

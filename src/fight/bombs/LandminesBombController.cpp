@@ -3,10 +3,10 @@
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "fight/bombs/BaseBombController.h"
+#include "fight/flow/IMode.h"
 #include "fight/paint/QXFight.h"
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/SkillMessage.h"
-#include "modes/TransportController.h"
 
 class LandminesBombController : public BaseBombController {
  public:
@@ -38,8 +38,8 @@ void LandminesBombController::InitWithBombInfo(const BulletInfo& bomb, Ref<Audio
   Object().SetLocalEuler({0, 1, 0});
   Tween::Scale(Object(), 1, 0.5f);
   bombState = BombState::黏墙;
-  if (bomb.SkillMsg->SkillPargam == 2 && TransportController::Instance)
-    Object().SetParent(TransportController::Instance->Object());
+  if (bomb.SkillMsg->SkillPargam == 2 && IMode::Instance && IMode::Instance->Carries())
+    Object().SetParent(IMode::Instance->Object());
   StandOnGround();
   Run(WaitToBomb());
 }

@@ -19,7 +19,6 @@
 #include "fight/model/AppendObjectController.h"
 #include "fight/model/CuttleFishIKController.h"
 #include "fight/monsters/MonstersManager.h"
-#include "modes/GeniusEnemyCtrl.h"
 #include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -119,9 +118,8 @@ void FlyController::PVECheckGameOver() {
   constexpr float Near = 10;
   if (!pcm->PlayerInfo->IsMain()) return;
   for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList) {
-    const auto* const end = dynamic_cast<const GeniusEnemyCtrl*>(monster.Get());
-    if (!end || !end->IsFree() || glm::distance(end->Position(), Position()) >= Near) continue;
-    Object().LookAt({end->Position().x, Position().y, end->Position().z});
+    if (!monster || !monster->IsFree() || glm::distance(monster->Position(), Position()) >= Near) continue;
+    Object().LookAt({monster->Position().x, Position().y, monster->Position().z});
     FightBaseUI::BInstance->MoveForward();
     return SetCameraEff(true);
   }

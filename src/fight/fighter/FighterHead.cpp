@@ -2,6 +2,7 @@
 
 #include "core/Debuger.h"
 #include "core/LiveForEver.h"
+#include "core/MathUtil.h"
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
@@ -11,7 +12,6 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AppendObjectController.h"
-#include "lobby/RoomInfoUI.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/MenuViews.h"
 #include "ui/UIFollow.h"
@@ -36,9 +36,9 @@ void FighterHead::Init(PlayerControllerManager& fighter) {
     const FightNameMono& plate = *NameObj->Get<FightNameMono>();
     constexpr float Darker = 0.19f;
     const Colour team = pcm->PlayerInfo->SelfTrueColor();
-    const Vec3 hsv = RoomInfoUI::RGBConvertToHSV(team);
+    const Vec3 hsv = MathUtil::RGBConvertToHSV(team);
     plate.Fill(seat.name, seat.titleId);
-    plate.fName->SetTextColor(RoomInfoUI::HSVConvertToRGB({hsv.x, 1, hsv.z - Darker}));
+    plate.fName->SetTextColor(MathUtil::HSVConvertToRGB({hsv.x, 1, hsv.z - Darker}));
     plate.fSignImg->SetImageColor(team);
   });
 }

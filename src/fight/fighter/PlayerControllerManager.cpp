@@ -6,6 +6,7 @@
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "data/Skill.h"
 #include "engine/anim/animator.h"
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
@@ -26,8 +27,10 @@
 #include "fight/flow/FightController.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/link/LeftJoyOperating.h"
+#include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/model/WeaponEventController.h"
 #include "fight/skills/SkillMessage.h"
 #include "figures/ClothesController.h"
 #include "figures/EquipsController.h"
@@ -110,6 +113,24 @@ void PlayerControllerManager::SetUpParts() {
   InitPlayerColliders();
   flyController->Init(*this);
   head->Init(*this);
+}
+
+// What a fighter holds is in his colour, and he feels it.
+void EquipsController::Init(PlayerControllerManager& fighter) {
+  pcm = fighter;
+  body = fighter.appendObjectController->personAnimator;
+  if (fighter.PlayerInfo->ORoomUserInfo) Sex = fighter.PlayerInfo->ORoomUserInfo->sex;
+  Taken.Add(fighter, [this, &fighter](const Item& item) {
+    if (Weapon) {
+      for (const Ref<MeshVisual>& part : Weapon->AllBelow<MeshVisual>())
+        if (part->Object().Name() == "Team") part->OwnMaterial().Set("_Color", fighter.PlayerInfo->SelfTrueColor());
+      if (const auto brush = Weapon->GetBelow<WeaponEventController>()) brush->Init(fighter);
+    }
+    fighter.rpcPlayerManager->CWeaponType = item.Subtype2;
+    const Skill* const attack = GameCache::BaseSkills.Find(item.SkillID1);
+    const auto hands = Object().GetBelow<AnimationEventController>();
+    if (attack && hands) hands->InitRecoilForce(*attack);
+  });
 }
 
 void PlayerControllerManager::InitPlayerColliders() {

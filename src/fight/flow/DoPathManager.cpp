@@ -39,6 +39,7 @@ std::vector<Ref<PlayerControllerManager>> Fighters() {
 
 void DoPathManager::OnCreated() {
   Instance = this;
+  EnterMask::Covered.Add(*this, [this] { ToView1(); });
   camera = Get<Camera>();
   doTPath = Get<CameraPath>();
   fuhuodian1 = SceneObject::FindActive("fuhuodian1");

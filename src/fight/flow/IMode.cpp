@@ -67,6 +67,8 @@ std::vector<Ref<MeshVisual>> IMode::Mark(const SceneObject& dot, const std::vect
   return dots;
 }
 
+void IMode::SendMonsterFire(MonsterCtrl& monster, const MonsterFireMessage& attack) { monster.SetFireTarget(attack); }
+
 void IMode::Do(PlayerInfo& by, const Deed& deed) {
   const auto message = std::make_shared<DeedMessage>();
   message->numbers = deed;

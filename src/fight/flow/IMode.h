@@ -8,16 +8,20 @@
 #include "engine/scene/component.h"
 
 class MeshVisual;
+class MonsterCtrl;
 class PlayerControllerManager;
 class PlayerInfo;
 class GameObject;
 struct BaseMessage;
 struct ChickDownProtocol;
+struct MonsterFireMessage;
 struct TowerDownProtocol;
 
 class IMode : public Component {
  public:
   static inline Ref<IMode> Instance;  // of the running fight; empty where ground and kills decide
+  // What the last passed level took, and the best before; empty once another one begins.
+  static inline std::string Record;
 
   virtual void InitComplete() {}  // everybody is there, and nobody moves yet
   bool hasBegun = false;          // before, it hears of nothing
@@ -38,6 +42,7 @@ class IMode : public Component {
   virtual std::optional<Vec3> Prey(const PlayerControllerManager&) const { return std::nullopt; }
   virtual bool PreyFightsBack() const { return false; }
   virtual void TakeNear(const PlayerControllerManager&) {}  // the player's program takes what it wants where it stands
+  virtual bool Carries() const { return false; }            // bombs that lie on it ride along
   virtual std::optional<Vec3> WayOut(Vec3) const { return std::nullopt; }  // from a place that is about to be struck
 
   // Over a fight server one client decides, and tells the others what changes. Who has just come has missed all that.
@@ -50,6 +55,8 @@ class IMode : public Component {
   virtual std::vector<int16_t> getInitDataShortArray() const { return {}; }  // what it has to know of the map
   // Who is hurt, down and out is told that way, too, and what fighters do counts at once; else the server says it.
   virtual bool KeepsHealth() const { return false; }
+
+  virtual void SendMonsterFire(MonsterCtrl& monster, const MonsterFireMessage& attack);  // on each client, or here
 
   // What a fighter does to things happens on his client at once, and on the others when they hear of it.
   enum DeedKind : int16_t { HitsMonster, UsesCannon, FindsLife, BossStrikes };

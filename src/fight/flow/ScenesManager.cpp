@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "core/BundleStore.h"
 #include "core/ChangeColor.h"
 #include "core/Debuger.h"
 #include "core/LiveForEver.h"
@@ -61,14 +60,9 @@ GameStatue ScenesManager::SGameStaue() {
 
 void ScenesManager::GetNewGameObject(const std::string& assetPath,
                                      const std::function<void(Ref<SceneObject>)>& callBack) {
-  static std::map<std::string, std::shared_ptr<SceneObject>> templates;
-  std::shared_ptr<SceneObject>& known = templates[assetPath];
-  if (!known)
-    if (const auto bundle = BundleStore::Open(assetPath)) known = bundle->Load<SceneObject>();
-  if (known)
-    callBack(SceneObject::Copy(*known));
-  else
-    LogError("there is no model \"{}\"", assetPath);
+  CharacterModel::MakePlain(assetPath, [&](Ref<SceneObject> made) {
+    if (made) callBack(made);
+  });
 }
 
 // Fighters

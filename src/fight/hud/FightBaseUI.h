@@ -77,8 +77,9 @@ class FightBaseUI : public UILogic {
 
   Ref<::FightLeftJoy> FightLeftJoy;  // the one that the player chose
   Ref<::FightRightJoy> FightRightJoy;
-  Ref<LongPress> normalButton;  // fire
-  bool firesAnother = false;    // than the own weapon, like the cannon
+  Ref<LongPress> normalButton;        // fire
+  bool firesAnother = false;          // than the own weapon, like the cannon
+  std::function<void(float)> steers;  // takes the mouse's steps to the right meanwhile
   Ref<UIWrapper> UILeftJoy1, UILeftJoy2, UIRightJoy, UIJump, UIFight, UIBomb, UISkill, UIChange, UIMiniMap, UICross,
       UIBloodScreen, UIInkNoEnough, UIEngNoEnough, UICannotDown;
   Ref<::UIAnimatorFight> UIAnimatorFight;

@@ -1,10 +1,10 @@
 #include "fight/hud/FightMenuUI.h"
 
-#include "character/SetUI.h"
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "fight/flow/Fight.h"
 #include "ui/Loading.h"
+#include "ui/Screens.h"
 #include "ui/TishiSelectUI.h"
 
 bool FightMenuUI::HasFight() {
@@ -19,7 +19,7 @@ void FightMenuUI::Show() {
 void FightMenuUI::OnStarted() {
   UIWrapper& panel = *(*Window())["Panel"];
   panel["GoOn"]->BindClick([this] { Close(); });
-  panel["Set"]->BindClick(SetUI::Show);
+  panel["Set"]->BindClick([] { Screens::Open("SetUI"); });
   if (skipLesson) (*panel["Leave"])["Text"]->SetText("跳过教学");
   panel["Leave"]->BindClick([this] {
     Close();

@@ -8,7 +8,6 @@
 #include "engine/ui/pointer.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightJoy.h"
-#include "modes/FightingUITowerOp.h"
 #include "ui/DialogKeys.h"
 #include "ui/GameKeys.h"
 
@@ -36,7 +35,7 @@ void FightMouse::OnFrame() {
 
 void FightMouse::Turn(Vec2 steps) {
   constexpr float DegreesAStep = 0.2f;  // at full sensitivity
-  if (FightingUITowerOp::Seated) return FightingUITowerOp::Seated->Steer(steps.x);
+  if (screen->steers) return screen->steers(steps.x);
   if (!screen->UIRightJoy->Object().Active()) return;  // he is down, flies, or has yet to learn it
   // As slowly as a thumb while he charges.
   const FightRightJoy& aim = *screen->FightRightJoy;

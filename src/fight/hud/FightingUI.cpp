@@ -1,6 +1,5 @@
 #include "fight/hud/FightingUI.h"
 
-#include "character/SetUI.h"
 #include "core/LiveForEver.h"
 #include "data/GameCache.h"
 #include "data/PrefsService.h"
@@ -26,6 +25,7 @@
 #include "fight/skills/BaseSkill.h"
 #include "ui/AudioManager.h"
 #include "ui/ScreenScaleManager.h"
+#include "ui/Screens.h"
 
 void FightingUI::Show() { OpenAs<FightingUI>(); }
 
@@ -67,7 +67,7 @@ void FightingUI::OnStarted() {
   UIDLDHead->SetShow(brawl);
   ShowMap();
   (*UIRightTop)["List"]->BindClick([] { NowSituationUI::Show(); });
-  (*Window())["Set"]->BindClick(SetUI::Show);
+  (*Window())["Set"]->BindClick([] { Screens::Open("SetUI"); });
   const RoomInfo& room = *GameCache::RoomInfo;
   const FightRules& rules = room.Rules();
   for (const char* const score : {"LeftScore", "RightScore"}) (*UIHead)[score]->SetShow(!rules.hasBoard);

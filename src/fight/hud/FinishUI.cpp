@@ -1,6 +1,5 @@
 #include "fight/hud/FinishUI.h"
 
-#include "character/SetUI.h"
 #include "data/GameCache.h"
 #include "engine/physics/colliders.h"
 #include "engine/scene/tween.h"
@@ -16,9 +15,9 @@
 #include "ui/ScreenScaleManager.h"
 
 void FinishUI::CloseWindows() {
-  for (const Ref<UILogic>& window :
-       {Ref<UILogic>(NowSituationUI::Instance), Ref<UILogic>(SetUI::Instance), Ref<UILogic>(FightPanelSetUI::Instance)})
+  for (const Ref<UILogic>& window : {Ref<UILogic>(NowSituationUI::Instance), Ref<UILogic>(FightPanelSetUI::Instance)})
     if (window) window->Close();
+  WindowsClose();
 }
 
 void FinishUI::Show(std::function<void()> action) {

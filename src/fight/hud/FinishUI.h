@@ -6,7 +6,8 @@
 class FinishUI : public UISingleton<FinishUI> {
  public:
   static void Show(std::function<void()> action = {});
-  static void CloseWindows();  // that may be open over a fight
+  static void CloseWindows();          // that may be open over a fight
+  static inline Event<> WindowsClose;  // others of them
   void OnStarted() override;
 
  protected:

@@ -6,7 +6,6 @@
 #include "fight/link/ModeMessages.h"
 #include "fight/link/UpProtocolItem.h"
 #include "fight/monsters/MonstersManager.h"
-#include "modes/GVEFlyRobotMonsterCtrl.h"
 
 namespace {
 
@@ -39,7 +38,8 @@ GameObject::Ptr About(int monster, const Numbers& numbers) {
 GameObject::Ptr WriteHit(int seat, const IMode::Deed& hit) {
   if (hit.size() < 4 || hit[0] != IMode::HitsMonster) return nullptr;
   const int id = GameCache::MinMonsterID + hit[1];
-  const bool flies = dynamic_cast<const GVEFlyRobotMonsterCtrl*>(MonstersManager::Find(id).Get());
+  const Ref<MonsterCtrl> monster = MonstersManager::Find(id);
+  const bool flies = monster && monster->Flies();
   return About(id, {flies ? GVE怪物被打中 : 怪物被打中, Number(static_cast<float>(hit[2]) * InTenths),
                     static_cast<int16_t>(seat), hit[3] ? 死亡 : 未死亡});
 }

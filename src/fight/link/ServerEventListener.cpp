@@ -15,8 +15,6 @@
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FinishUI.h"
 #include "fight/settlement/FightResult12.h"
-#include "lobby/RoomInfoUI.h"
-#include "modes/usermaps/DeviceIO.h"
 #include "net/SocketLogic.h"
 #include "ui/AudioManager.h"
 #include "ui/Loading.h"
@@ -31,7 +29,7 @@ void EnterMap() {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (!room.ugcMapName.empty() && room.MFightStyle() >= FightStyle::自制地图占地 &&
       room.MFightStyle() <= FightStyle::自制地图单人关卡)
-    return DeviceIO::Fetch(*LiveForEver::Instance, room.ugcMapName, [](bool) { MapAction::EnterUGCLoad(); });
+    return MapAction::FetchUGC();
   if (room.MFightStyle() == FightStyle::大逃杀 && room.state == RoomStatus::匹配成功进入房间)
     return MapAction::EnterDaTaoSha();
   MapAction::EnterMap(GameCache::Map.Find(room.mapId));

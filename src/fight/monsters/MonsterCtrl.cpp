@@ -7,7 +7,6 @@
 #include "engine/anim/animator.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/base/random.h"
 #include "engine/physics/colliders.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -19,8 +18,6 @@
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/SkillServers.h"
 #include "figures/QXRunTimeAnimator.h"
-#include "modes/GoldEnemyCtrl.h"
-#include "modes/LevelController.h"
 #include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -86,7 +83,7 @@ void MonsterCtrl::Fire(Vec3 way, float thrown) {
 }
 
 void MonsterCtrl::Attack(const MonsterFireMessage& attack) {
-  LevelController::Instance ? LevelController::SendMonsterFire(*this, attack) : SetFireTarget(attack);
+  IMode::Instance ? IMode::Instance->SendMonsterFire(*this, attack) : SetFireTarget(attack);
 }
 
 void MonsterCtrl::SetFireTarget(const MonsterFireMessage& attack) {
@@ -187,18 +184,6 @@ void MonsterCtrl::Splat(const Painter& painter, const char* shape, float size) c
 
 Ref<SceneObject> MonsterCtrl::EffectToTfPosition(const std::string& effect, const Colour& colour) const {
   return EffectRecoveryManager::ShowAt(Position(), EffectRecoveryManager::GetEffectGameObject(effect, colour));
-}
-
-void MonsterCtrl::DeathDropItem() const {
-  constexpr int Tornado = 1, Heart = 2;
-  const auto drop = [this](const char* what) {
-    GoldEnemyCtrl::Drop(what, Position() + Vec3(Random::Range(0.0f, 1.0f), 0, Random::Range(0.0f, 1.0f)),
-                        currentPlayerInfo());
-  };
-  if (Data.IfDropCoin)
-    for (int coins = Random::Range(Data.DropCoinMin, Data.DropCoinMax + 1); coins > 0; --coins) drop("Coin");
-  if (DropType == Tornado) drop("Tornado");
-  if (DropType == Heart) drop("Heart");
 }
 
 void MonsterCtrl::Play(std::string_view move) const {

@@ -33,6 +33,8 @@ class MonsterCtrl : public Component {
 
   virtual bool IsDead() const { return dead; }
   virtual bool IsGuard() const { return false; }        // has to be beaten before a level's creature is free
+  virtual bool IsFree() const { return false; }         // such a creature, once they are
+  virtual bool Flies() const { return false; }          // a robot; the server knows its deeds by numbers of their own
   void BeHitWithBasicInfo(const PlayerInfo& attacker);  // who hits it next
   void Hurt(float hitValue);                            // a hit by a fighter that this client runs; below 0
   void SetHurt(float hitValue, bool falls = false);     // what somebody's client says of one: whether it fell there
@@ -71,7 +73,7 @@ class MonsterCtrl : public Component {
   void Splat(const char* shape, float size) const;  // in the ink of who hit it
   void Splat(const Painter& painter, const char* shape, float size) const;
   Ref<SceneObject> EffectToTfPosition(const std::string& effect, const Colour& colour) const;
-  void DeathDropItem() const;
+  void DeathDropItem() const;  // see GoldEnemyCtrl.cpp
   MonsterType monsterType = MonsterType::一直静止物体;
   bool dead = false;
 

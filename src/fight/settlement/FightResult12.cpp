@@ -2,10 +2,10 @@
 
 #include "core/LiveForEver.h"
 #include "data/GameCache.h"
+#include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/physics/colliders.h"
-#include "engine/render/cutaway.h"
 #include "engine/scene/tween.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/camera/FlyController.h"
@@ -22,8 +22,6 @@
 #include "fight/model/AppendObjectController.h"
 #include "fight/settlement/FightResult3C.h"
 #include "fight/settlement/ResultItem.h"
-#include "modes/LevelController.h"
-#include "modes/TowerListManager.h"
 #include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/EnterMask.h"
@@ -73,7 +71,9 @@ void FightResult12::RiseCamera() {
   above.y = GameCache::MainPlayer()->Position().y + Height;
   // The camera may outlive the window.
   Tween::Move(view->Object(), above, 1).RealTime().Then([window = Ref(this)] {
-    if (window) window->Run(TowerListManager::Instance ? window->EnterGameOverForTower() : window->EnterGameOverPath());
+    if (window)
+      window->Run(GameCache::RoomInfo->MFightStyle() == FightStyle::推塔 ? window->EnterGameOverForTower()
+                                                                         : window->EnterGameOverPath());
   });
 }
 
@@ -87,27 +87,6 @@ Routine FightResult12::EnterGameOverPath() {
   DoPathManager::Instance->ToGameOverPath();
 }
 
-// From above, one sees the core fall of those who lost.
-Routine FightResult12::EnterGameOverForTower() {
-  constexpr float Slow = 0.5f, Away = 10, CoreHeight = 4, UntilItFalls = 0.5f, Falls = 1.5f;
-  const TowerListManager& towers = *TowerListManager::Instance;
-  const IMode::Standing standing = *IMode::Instance->Score();
-  const int lost = standing.left < standing.right;
-  const Ref<BaseCore> core = towers.CoreOf(lost);
-  const Vec3 place = core->Position(), inwards = Normalise(towers.CoreOf(1 - lost).Position() - place);
-  const Vec3 view = place + Up * Away + inwards * Away;
-  SceneObject& camera = LiveForEver::CameraFlow->Object();
-  camera.Place(view, LookRotation(place - view));
-  const Ref<Cutaway> roof = camera.GetOrAdd<Cutaway>();
-  roof->seen = place + Up * CoreHeight;
-  roof->clear = CoreHeight;
-  Time::SetScale(Slow);
-  co_await Seconds(UntilItFalls);
-  if (core) core->ActionDeadForFightResult();
-  co_await Seconds(Falls);
-  DoPathManager::Instance->Run(DoPathManager::Instance->WaitForResult());
-}
-
 void FightResult12::ShowFinally() {
   Time::SetScale(1);
   AudioManager::ChangeMusic(_isWin ? AudioName::战斗胜利 : AudioName::战斗失败);
@@ -115,8 +94,8 @@ void FightResult12::ShowFinally() {
   // Levels are passed or not.
   if (GameCache::RoomInfo->Rules().start != FightRules::Start::AtOnce)
     (*Window())["Text/Words"]->SetText(Format("我方  {} : {}  敌方", Score.Own(), Score.Others()));
-  else if (_isWin && !LevelController::Record.empty())
-    (*Window())["Text/Words"]->SetText(LevelController::Record);
+  else if (_isWin && !IMode::Record.empty())
+    (*Window())["Text/Words"]->SetText(IMode::Record);
   for (const char* node : {"Text", "Back"}) (*Window())[node]->Show();
 }
 

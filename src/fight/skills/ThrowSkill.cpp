@@ -6,11 +6,11 @@
 #include "fight/bombs/BaseBombController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/IMode.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/FlingSkill.h"
 #include "figures/EquipsController.h"
-#include "modes/TransportController.h"
 
 static const BaseSkill::Is<ThrowSkill> registered("ThrowSkill");
 
@@ -137,8 +137,9 @@ float ThrowSkill::OnTransport() const {
 }
 
 float ThrowSkill::GrenadeIsOnTransport(Vec3 point) {
-  const Ref<TransportController> car = TransportController::Instance;
-  const Hit below = car ? Physics::Ray(point + Up * 2.0f, -Up, 20, SettingUtil::LandMindRayLayer) : Hit();
+  const Ref<IMode> car = IMode::Instance;
+  const Hit below =
+      car && car->Carries() ? Physics::Ray(point + Up * 2.0f, -Up, 20, SettingUtil::LandMindRayLayer) : Hit();
   if (!below) return 1;
   const std::string& name = below.Object().Name();
   return name == "Transport_Tower_2" || name == car->Name() ? 2 : 1;

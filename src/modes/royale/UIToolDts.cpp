@@ -1,14 +1,25 @@
 // Items of a battle royale change hands: each client tells the others with the next frame that it sends.
 #include "core/Debuger.h"
+#include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
 #include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
 #include "engine/physics/physics.h"
+#include "engine/ui/widgets.h"
 #include "fight/ChickUpProtocol.h"
+#include "fight/fighter/FighterHead.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/flow/DoPathManager.h"
+#include "fight/model/AppendObjectController.h"
 #include "fight/skills/HuoJianPaoSkill.h"
+#include "figures/ClothesController.h"
+#include "figures/EquipsController.h"
+#include "figures/HujiaController.h"
+#include "ui/CharacterModel.h"
 #include "ui/UITool.h"
 
 namespace {
@@ -90,4 +101,55 @@ void UITool::HitRandom(int skillid, const Vec3& position) {
   row->SetBuffPool();
   const Hit floor = Physics::Ray(position + Up * Above, -Up, Depth, SettingUtil::floorRayLayer);
   HuoJianPaoSkill::HuoJiangPaorRandom(*row, floor ? floor.point : position);
+}
+
+// Others in it: what they wear now, and the view of who follows one
+
+void UITool::ChangeEquipDTS(RoomUserInfo* seat) {
+  if (!seat || !seat->pcm) return;
+  const auto& all = GameCache::GameUserInfo->DTSAllPlayerEquip;
+  const auto own = all.find(static_cast<uint8_t>(seat->Loc()));
+  if (own == all.end()) return;
+  CharacterLook look = CharacterLook::Of(*seat);
+  look.worn = UserEquipeds::GetUserEquipeds(seat->DTSDefaultEquip);
+  const CharacterEquip* armour = nullptr;
+  for (size_t i = own->second.size(); i-- > 0;) {
+    const CharacterEquip& piece = own->second[i];
+    const Item* const item = piece.IsEquip == 1 ? Item::GetItemByID(piece.EquipID) : nullptr;
+    if (!item) continue;
+    look = look.With(item->ID);
+    if (item->Is(TbItemSubType1::护甲)) armour = &piece;
+  }
+  PlayerControllerManager& fighter = *seat->pcm;
+  const int weapon = look.worn.WeaponID ? look.worn.WeaponID : seat->UserEquips.WeaponID;
+  look.worn.WeaponID = weapon;
+  seat->UserEquips = look.worn;
+  fighter.ClothController->InitWithCharacter(look);
+  if (fighter.HJController) fighter.HJController->ChangeHujia(armour);
+  if (!weapon || weapon == fighter.EquipController->EquipID) return;
+  fighter.EquipController->GenerateWeapon(weapon, fighter.Object().Layer());
+  fighter.DTSChangeWeapon(weapon);
+  GameDelegateMgr::CallDTSFightWeaponChange();
+}
+
+void UITool::CameraFollowByLookPlayer(Ref<SceneObject> fighter) {
+  if (!fighter) return;
+  const auto showName = [](const Ref<SceneObject>& of, bool show) {
+    const Ref<PlayerControllerManager> hub = of ? of->Get<PlayerControllerManager>() : nullptr;
+    if (!hub) return;
+    hub->head->IsShowName = show;
+    SetGameObjectActive(hub->head->NameObj, show);
+  };
+  showName(fighter, true);
+  if (DoPathManager::IsOpen() && DoPathManager::Instance->attackPlayer) {
+    showName(DoPathManager::Instance->attackPlayer, false);
+    DoPathManager::Instance->SetCameraLookAt(false);
+  }
+  LiveForEver::Instance->Run(FollowAttacker(fighter));
+}
+
+Routine UITool::FollowAttacker(Ref<SceneObject> fighter) {
+  co_await Seconds(0.5);
+  const Ref<AppendObjectController> nodes = fighter ? fighter->Get<AppendObjectController>() : nullptr;
+  if (nodes && DoPathManager::IsOpen()) DoPathManager::Instance->Follow(nodes->CamFlowObj);
 }

@@ -18,6 +18,7 @@ namespace {
 const RegisterComponent<RankItemsMono> row;
 const RegisterComponent<RankingListMono> view;
 const Screens::Is screen("RankingList", [](int type) { RankingList::Show(type); });
+const Screens::Is race("RaceRanking", [](int type) { RankingList::Show(type, 2); });
 
 }  // namespace
 

@@ -1,6 +1,5 @@
 #include "modes/royale/ui/DTSFightingUI.h"
 
-#include "character/SetUI.h"
 #include "core/MapAction.h"
 #include "data/CombatRows.h"
 #include "data/DTSRoomInfo.h"
@@ -91,7 +90,7 @@ void DTSFightingUI::OnStarted() {
   ShowTeam();
   SetMiniMap();
   UpdatePersonInfoUI();
-  (*Window())["Set"]->BindClick(SetUI::Show);
+  (*Window())["Set"]->BindClick([] { Screens::Open("SetUI"); });
   GameDelegateMgr::RegDTSRoomInfoChange(*this, [this] { DTSRoominfoChange(); });
   GameDelegateMgr::RegDTSRelive(*this, [this] { ShowCombat(true); });
   GameDelegateMgr::RegDTSNarrowCallBack(*this, [this](DTSNarrowType phase) {
