@@ -10,11 +10,12 @@ namespace host {
 
 namespace {
 
-// The room that he may start; else he hears why not.
+// The room that he may start; else he hears why not. Teams and squads find their opponents first.
 Room* OwnRoom(Game& game, Link& link) {
   Room* const room = game.rooms.Of(link.player->id);
-  if (room && room->owner == link.player->id && !room->fighting) return room;
-  link.Refuse(!room ? "您不在房间中" : room->fighting ? "此房间已经开始战斗，请耐心等待！" : "您不是房主");
+  const bool isWhole = room && room->match != Room::Match::Team && room->kind != Squads;
+  if (isWhole && room->owner == link.player->id && !room->fighting) return room;
+  link.Refuse(!isWhole ? "您不在房间中" : room->fighting ? "此房间已经开始战斗，请耐心等待！" : "您不是房主");
   return nullptr;
 }
 
