@@ -21,20 +21,10 @@ Room* TeamOf(Game& game, int role) {
 
 void TellAll(Game& game, const Room& room) { game.rooms.ToRoom(room, game.rooms.Text(room, 0)); }
 
-// Whoever plays the same in this way.
-std::vector<Room*> Rivals(Game& game, const Room& team) {
-  std::vector<Room*> rivals;
-  for (const auto& [account, player] : game.host.state.All()) {
-    Room* const other = TeamOf(game, player->id);
-    if (other && other != &team && other->style == team.style && other->owner == player->id) rivals.push_back(other);
-  }
-  return rivals;
-}
-
 void MatchFound(Game& game, int number) {
   Room* const room = game.rooms.Find(number);
   if (!room || room->match != Room::Match::Team || !room->matching) return;
-  for (Room* const rival : Rivals(game, *room)) {
+  for (Room* const rival : game.rooms.Rivals(*room)) {
     if (!rival->matching) continue;
     std::vector<Seat> seats = rival->seats;
     std::ranges::sort(seats, {}, &Seat::gid);  // the last person takes his old room along
@@ -64,8 +54,9 @@ void Enter(Game& game, Link& link, Room& team) {
 }
 
 void CreateTeam(Game& game, Link& link, int style) {
+  constexpr int Styles[] = {1, 2, 3, 4, 8, 1102};  // of the usual kinds, and those that days can bring
   const int role = link.player->id, map = FirstMap(style);
-  if (!map) return link.Refuse("该模式暂未开放");
+  if (!map || !std::ranges::count(Styles, style)) return link.Refuse("该模式暂未开放");
   Enter(game, link,
         game.rooms.Make({.owner = role,
                          .style = style,
@@ -101,7 +92,7 @@ void Match(Game& game, Link& link, Room& team) {
   if (team.owner != link.player->id) return link.Refuse("您不是队长");
   if (!std::ranges::all_of(team.seats, &Seat::ready)) return link.Refuse("有人没有准备，不能开始游戏");
   if (!std::exchange(team.matching, true))
-    game.host.After(Rivals(game, team).empty() ? SecondsToMatch : SecondsToMeet,
+    game.host.After(game.rooms.Rivals(team).empty() ? SecondsToMatch : SecondsToMeet,
                     [&game, number = team.number] { MatchFound(game, number); });
   link.Done();
   TellAll(game, team);
@@ -147,5 +138,12 @@ const Answer name("ModifyGameRoom", [](Game& game, Link& link, const Json& reque
 });
 
 }  // namespace
+
+std::vector<Room*> Rooms::Rivals(const Room& team) {
+  std::vector<Room*> rivals;
+  for (auto& [number, room] : rooms)
+    if (&room != &team && room.match == Room::Match::Team && room.style == team.style) rivals.push_back(&room);
+  return rivals;
+}
 
 }  // namespace host

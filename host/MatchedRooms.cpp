@@ -10,12 +10,19 @@ namespace host {
 
 namespace {
 
-// The room that he may start; else he hears why not.
+// The room that he may start; else he hears why not. Teams and squads find their opponents first.
 Room* OwnRoom(Game& game, Link& link) {
   Room* const room = game.rooms.Of(link.player->id);
-  if (room && room->owner == link.player->id && !room->fighting) return room;
-  link.Refuse(!room ? "您不在房间中" : room->fighting ? "此房间已经开始战斗，请耐心等待！" : "您不是房主");
+  const bool isWhole = room && room->match != Room::Match::Team && room->kind != Squads;
+  if (isWhole && room->owner == link.player->id && !room->fighting) return room;
+  link.Refuse(!isWhole ? "您不在房间中" : room->fighting ? "此房间已经开始战斗，请耐心等待！" : "您不是房主");
   return nullptr;
+}
+
+// Robots stand in for whoever has left a found match.
+void Begin(Game& game, Room& room) {
+  while (room.match == Room::Match::Found && room.FreeSeat()) Rooms::AddRobot(room);
+  game.rooms.StartFight(room);
 }
 
 // The request tells how somebody was; the owner asks whether he may start.
@@ -31,20 +38,22 @@ const Answer ready("ReadyBeginGame", [](Game& game, Link& link, const Json& requ
 // "start:role,role": everybody hears of it with the fight.
 const Answer begin("d", [](Game& game, Link& link, const Json& request) {
   if (!request["info"].String().starts_with("start")) return;
-  if (Room* const room = OwnRoom(game, link)) game.rooms.StartFight(*room);
+  if (Room* const room = OwnRoom(game, link)) Begin(game, *room);
 });
 
 const Answer place("ChangeGroup",
-                   [](Game& game, Link& link, const Json& request) {
+                   [](Game&game, Link&link, const Json&request) {
                      game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::ChangeCamp}, {"loc", request["loc"]}}));
                    }),
     kick("KickoutGameRoom",
-         [](Game& game, Link& link, const Json& request) {
+         [](Game&game, Link&link, const Json&request) {
            game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::KickGameRoom}, {"koid", request["koid"]}}));
          }),
     robots("AddRobot",
-           [](Game& game, Link& link, const Json&) { game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::AddRobot}})); }),
-    readyRobots("ChangeRobotState", [](Game& game, Link& link, const Json&) {
+           [](Game&game, Link&link, const Json&) {
+             game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::AddRobot}}));
+           }),
+    readyRobots("ChangeRobotState", [](Game&game, Link&link, const Json&) {
       game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::ChangeRobotState}}));
     });
 
@@ -61,7 +70,7 @@ void Rooms::Gather(Room& room) {
   constexpr double Longest = 30;
   game.host.After(Longest, [this, number = room.number] {
     Room* const late = Find(number);
-    if (late && !late->fighting) StartFight(*late);
+    if (late && !late->fighting) Begin(game, *late);
   });
 }
 

@@ -28,6 +28,7 @@ class Rooms {
   void Kick(int role);     // out of the room; the player knows
   void Leave(Room& room, int role);
   void StartFight(Room& room);
+  std::vector<Room*> Rivals(const Room& team);  // other teams that want the same kind of match
   // Before the fight of a found match its members see each other, choose chips, and look at two maps.
   void Gather(Room& room);
   Json StartText(const Room& room) const;

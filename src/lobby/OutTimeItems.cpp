@@ -18,13 +18,21 @@ static void PutOn(const Json& notice) {
   if (notice["oety"].Int() != Weapon) on("ZhuyeModel");
 }
 
-Routine OutTimeItems::Tell() {
+void OutTimeItems::Tell(Component& window, std::function<void()> redraw) {
+  if (!GameCache::outTimeItem.empty()) window.Run(TellEach(std::move(redraw)));
+}
+
+Routine OutTimeItems::TellEach(std::function<void()> redraw) {
   constexpr double Apart = 2;
-  for (const Json& notice : std::vector(GameCache::outTimeItem)) {
+  std::vector<Json>& notices = GameCache::outTimeItem;
+  while (!notices.empty()) {
     co_await Seconds(Apart);
+    if (notices.empty()) co_return;  // another window has told him
+    const Json notice = notices.front();
+    notices.erase(notices.begin());
     const std::string name = notice["oen"].String();
     Msg::ShowMsgColor("你的装备" + name + "已经过期", {{"你的装备", 1}, {name, 3}, {"已经过期", 1}});
     PutOn(notice);
   }
-  GameCache::outTimeItem.clear();
+  redraw();
 }

@@ -12,6 +12,7 @@
 #include "engine/render/texture.h"
 #include "fight/hud/ScreenChatUI.h"
 #include "lobby/CustomInviteFriendUI.h"
+#include "lobby/OutTimeItems.h"
 #include "modes/usermaps/DeviceIO.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
@@ -46,8 +47,12 @@ const RoomScreen& RoomInfoUI::Kind() { return *std::ranges::find(Rows, rInfoType
 void RoomInfoUI::Show(std::function<void()> LoadedCallBack, RoomInfoUIType type) {
   rInfoType = type;
   LiveForEver::Instance->NameAndTitles->SetActive(false);
+  const auto tell = [type](RoomInfoUI& window) {
+    if (type == 大乱斗) OutTimeItems::Tell(window, [&window] { window.Change(); });
+  };
   if (Instance) {
     Instance->ShowAgain();
+    tell(*Instance);
     if (LoadedCallBack) LoadedCallBack();
     return;
   }
@@ -57,7 +62,11 @@ void RoomInfoUI::Show(std::function<void()> LoadedCallBack, RoomInfoUIType type)
     IsCreating = false;
     if (LoadedCallBack) LoadedCallBack();
   };
-  Open("roominfo", [arrived](RoomInfoUI&) { arrived(); }, {}, arrived);
+  const auto setUp = [arrived, tell](RoomInfoUI& window) {
+    arrived();
+    tell(window);
+  };
+  Open("roominfo", setUp, {}, arrived);
 }
 
 void RoomInfoUI::ShowAgain() {

@@ -1,13 +1,11 @@
 #include "lobby/ZhuCheng2D.h"
 
 #include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
-#include "core/PrefsService.h"
 #include "data/Role.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
 #include "fight/hud/FightJoy.h"
 #include "lobby/FightGameList.h"
-#include "lobby/ZhuChengUI.h"
+#include "lobby/LobbyBar.h"
 #include "lobby/ZhuchengController2D.h"
 #include "ui/DialogKeys.h"
 #include "ui/Screens.h"
@@ -32,10 +30,16 @@ void ZhuCheng2D::OnDisabled() {
   UISingletonMono::OnDisabled();
 }
 
-void ZhuCheng2D::Introduce(FunctionType opened) {
-  PrefsService::SetGuiderFunc(opened, true, {});
-  GameDelegateMgr::CallRoleInfoChange();
+Routine ZhuCheng2D::Introduce(FunctionType opened) {
+  co_await Get<LobbyBar>()->Introduce(opened);
+  if (opened == FunctionType::好友) OpenFriend();
+  if (opened == FunctionType::邮箱) ShowMail();
+  if (opened == FunctionType::背包) BagOpen();
 }
+
+void ZhuCheng2D::OpenFriend() { Screens::Open("FriendInfoUI", 1); }
+void ZhuCheng2D::ShowMail() { Screens::Open("MailListUI"); }
+void ZhuCheng2D::BagOpen() { Screens::Open("BagUI3"); }
 
 void ZhuCheng2D::OnStarted() {
   constexpr int Beginner = 10;  // level

@@ -9,7 +9,10 @@ class ZhuCheng2D : public UISingletonMono<ZhuCheng2D, ZhuchengUIOld> {
  public:
   ZhuCheng2D() { UIType = UITypes::界面; }
   static void Show() { Open("zhucheng", {}, {.once = true}); }
-  static void Introduce(FunctionType opened);  // its button comes
+  Routine Introduce(FunctionType opened);  // of some functions the window opens, too
+  static void OpenFriend();
+  static void ShowMail();
+  static void BagOpen();
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;

@@ -2,9 +2,6 @@
 
 #include "core/Debuger.h"
 #include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
-#include "core/PrefsService.h"
-#include "data/ArtResource.h"
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
@@ -29,11 +26,9 @@
 #include "startup/Loading.h"
 #include "tutorial/NewGuiderUI.h"
 #include "ui/BulletinBoardUI.h"
-#include "ui/FunctionButton.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/TishiSelectUI.h"
-#include "ui/UIService.h"
 #include "ui/UITool.h"
 
 namespace {
@@ -128,27 +123,9 @@ bool ZhuChengUI::IsClear(const SceneObject& lobby) {
 }
 
 Routine ZhuChengUI::Introduce(FunctionType opened) {
-  constexpr float Reading = 1.6f, Flight = 0.6f;
   for (const Ref<UIWrapper>& back : {View->mShowBtn, View->mOutBtn})
     if (back->IsShow()) back->Click();  // its button may be in there
-  PrefsService::SetGuiderFunc(opened, true, {});
-  GameDelegateMgr::CallRoleInfoChange();  // its button takes its place
-  UIWrapper& news = *(*Window())["News/Card"];
-  const FunctionOpenData& rule = *GameCache::functionOpenDataList.Find(static_cast<int>(opened));
-  if (rule.Icon) news["Icon"]->SetSprite(UIService::GetUISprite(ArtUrl(rule.Icon)));
-  news["Name"]->SetText(rule.Name);
-  news.Object().SetLocalPosition(Vec3(0));
-  news.Object().SetLocalScale(1);
-  news.Show();
-  co_await Seconds(Reading);
-  for (const Ref<FunctionButton>& button : Object().AllBelow<FunctionButton>())
-    if (button->function == opened) {
-      Tween::Move(news.Object(), button->Position(), Flight);
-      Tween::Scale(news.Object(), 0.2f, Flight);
-      co_await Seconds(Flight);
-      break;
-    }
-  news.Hide();
+  co_await Get<LobbyBar>()->Introduce(opened);
   co_await Until([this] { return IsAlone(); });
   NewGuiderUI::ShowFunction(opened);
 }

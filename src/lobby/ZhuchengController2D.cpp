@@ -111,7 +111,7 @@ Routine ZhuchengController2D::Introduced() {
     if (ZhuChengUI::Instance)
       co_await ZhuChengUI::Instance->Introduce(opened);
     else
-      ZhuCheng2D::Introduce(opened);
+      co_await ZhuCheng2D::Instance->Introduce(opened);
   }
 }
 

@@ -55,6 +55,19 @@ TEST_F(KeptBelongings, ClothesAndGifts) {
   EXPECT_FALSE(Use(Wear, Crown));
 }
 
+TEST_F(KeptBelongings, WhatHasRunOutIsntWorn) {
+  constexpr int Wear = 2, Rainbow = 10005, Splash = 10001;
+  ASSERT_TRUE(Play());
+  EXPECT_TRUE(Use(Wear, Rainbow));
+  ASSERT_TRUE(RunUntil([] { return Me().roleInfo->WeaponId == Rainbow; }));
+  host.Rule("clock", "days:6");
+  SocketBase::ReconnectTime = 0.2;
+  SocketLogic::Instance->CloseReceiveThread();
+  EXPECT_TRUE(RunUntil([] { return !GameCache::outTimeItem.empty(); })) << "the next room tells him";
+  EXPECT_EQ(GameCache::outTimeItem[0]["oeid"].Int(), Splash);
+  EXPECT_EQ(Me().roleInfo->WeaponId, Splash);
+}
+
 TEST_F(KeptBelongings, WhatLevelsBring) {
   constexpr int InkTank = 1;
   ASSERT_TRUE(Play());

@@ -88,7 +88,7 @@ TEST_F(MarryRoomTest, ShowsWhoFightsWhom) {
   const auto& plates = static_cast<const FightMarryRoomUIMono&>(View()).userInfo;
   EXPECT_EQ(Plates(plates), "ro-wr---");
   EXPECT_EQ(plates[3]->InfoName->text, "4号");
-  EXPECT_EQ(View().RoomNameIDText->text, "1204");
+  EXPECT_EQ(View().RoomNameIDText->text, "12");
   EXPECT_TRUE(View().MapIcon1->Object().Active() && View().MapIcon2->Object().Active());
   Push(Json::Of({{"tp", 5}, {"gid", Own + 4}}));
   RunFrames(2);
@@ -206,6 +206,7 @@ TEST(FoundMatch, ItsOwnerStartsTheFight) {
   };
   for (OtherPlayer* const player : {&anna, &ben})
     EXPECT_EQ(ask(*player, "OprMarryInfo", Json::Of({{"opr", 21}, {"mtp", Turf}})), 1);
+  EXPECT_EQ(ask(anna, "ReadyBeginGame", Json::Of({{"tp", 2}})), 0) << "nobody is there to fight";
   for (OtherPlayer* const player : {&anna, &ben}) ask(*player, "OprMarryInfo", Json::Of({{"opr", 8}}));
   ASSERT_TRUE(hears(anna, "state", Found) && hears(ben, "state", Found));
   const Json room = anna.Last(Room);

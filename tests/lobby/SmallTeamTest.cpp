@@ -1,4 +1,6 @@
 // The older way to a match: pick what to play, call the team something, look for a match and stop that again.
+#include <unistd.h>
+
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "data/RoomInfo.h"
@@ -7,7 +9,9 @@
 #include "lobby/marry/FightMarryUI.h"
 #include "lobby/marry/FightModeSelUI.h"
 #include "lobby/marry/FightTeamUI.h"
+#include "lobby/marry/OprMarry.h"
 #include "tests/net/GuestTest.h"
+#include "tests/net/OtherPlayer.h"
 
 namespace {
 
@@ -71,6 +75,48 @@ TEST_F(SmallTeamTest, WhoLeavesItPicksAgain) {
   ASSERT_TRUE(RunUntil([] { return !FightTeamUI::Instance; }));
   EXPECT_TRUE(FightModeSelUI::Instance->Window()->IsShow());
   EXPECT_TRUE(RunUntil([] { return GameCache::RoomInfo->grid == 0; }));
+}
+
+constexpr int ByName = 70, Rooms = 12, Teams = 29;
+
+struct SmallTeams : testing::Test {
+  HostProcess host;
+  OtherPlayer anna{host, "anna"}, berta{host, "berta"};
+
+  static Json Ask(OtherPlayer& player, OprMarry_Tpye opr, Json more = Json::Of({})) {
+    more.Set("opr", static_cast<int>(opr));
+    return player.Ask(ByName, Json::Of({{"tp", "OprMarryInfo"}, {"param", more}}));
+  }
+  static bool Does(OtherPlayer& player, OprMarry_Tpye opr, Json more = Json::Of({})) {
+    return Ask(player, opr, std::move(more))["succ"].Int() == 1;
+  }
+};
+
+TEST_F(SmallTeams, TwoThatLookForTheSameFightEachOther) {
+  constexpr int Found = 6;
+  host.Rule("later", "hurry:4");
+  for (OtherPlayer* const player : {&anna, &berta})
+    ASSERT_TRUE(Does(*player, OprMarry_Tpye::创建队伍, Json::Of({{"mtp", 1}})));
+  for (OtherPlayer* const player : {&anna, &berta}) ASSERT_TRUE(Does(*player, OprMarry_Tpye::开始匹配));
+  for (int tries = 0; tries < 100 && berta.Last(Rooms)["state"].Int() != Found; ++tries) usleep(100000);
+  const Json room = berta.Last(Rooms);
+  EXPECT_EQ(room["grid"], anna.Last(Rooms)["grid"]);
+  ASSERT_EQ(room["users"].Size(), 8u);
+  std::map<int, int> sides;
+  for (const Json& user : room["users"]) sides[user["gid"].Int()] = user["loc"].Int() % 2;
+  EXPECT_NE(sides.at(anna.id), sides.at(berta.id));
+}
+
+TEST_F(SmallTeams, WhoIsInvitedComesAlongAndGetsReady) {
+  Ask(anna, OprMarry_Tpye::创建队伍, Json::Of({{"mtp", 2}}));
+  const Json team = Json::Of({{"grid", anna.Last(Rooms)["grid"]}});
+  EXPECT_FALSE(Does(berta, OprMarry_Tpye::加入队伍, team)) << "nobody has asked her";
+  anna.Ask(Teams, Json::Of({{"tp", 7}, {"iid", berta.id}}));
+  EXPECT_EQ(Ask(berta, OprMarry_Tpye::加入队伍, team)["mtp"].Int(), 2);
+  EXPECT_FALSE(Does(anna, OprMarry_Tpye::开始匹配)) << "she isn't ready";
+  EXPECT_TRUE(Does(berta, OprMarry_Tpye::准备取消准备, Json::Of({{"tp", 0}})));
+  EXPECT_FALSE(Does(berta, OprMarry_Tpye::开始匹配)) << "it isn't hers";
+  EXPECT_TRUE(Does(anna, OprMarry_Tpye::开始匹配));
 }
 
 }  // namespace

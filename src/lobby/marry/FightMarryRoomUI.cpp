@@ -81,7 +81,7 @@ void FightMarryRoomUI::OnStarted() {
   View->ListRunes();
   ShowMaps();
   Change();
-  if (!GameCache::outTimeItem.empty()) Run(TellOutTimeItems());
+  OutTimeItems::Tell(*this, [this] { Change(); });
 }
 
 void FightMarryRoomUI::OnDestroyed() {
@@ -111,16 +111,11 @@ void FightMarryRoomUI::ShowMaps() {
   }
 }
 
-Routine FightMarryRoomUI::TellOutTimeItems() {
-  co_await OutTimeItems::Tell();
-  Change();
-}
-
 void FightMarryRoomUI::Change() {
   SetBgColor();
   RoomUserShow();
   View->InputRoomName->Set(GameCache::RoomInfo->name);
-  View->RoomNameIDText->Set(std::to_string(GameCache::RoomInfo->roomNum));
+  View->RoomNameIDText->Set(std::to_string(GameCache::RoomInfo->grid));
   TimeCountDown();
 }
 

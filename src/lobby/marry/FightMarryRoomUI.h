@@ -63,7 +63,6 @@ class FightMarryRoomUI : public UISingletonMono<FightMarryRoomUI, MarryRoomMono>
  private:
   void BindButtons();
   void ShowMaps();
-  Routine TellOutTimeItems();
   void TimeCountDown();
   static Routine CountDownStart(Ref<FightMarryRoomUI> room);
   void Leave();

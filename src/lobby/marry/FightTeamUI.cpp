@@ -24,6 +24,7 @@
 namespace {
 
 const RegisterComponent<FightTeamUIMono> view;
+const Screens::Is screen("FightTeamUI", FightTeamUI::Show);
 
 constexpr struct {
   int style;

@@ -45,6 +45,7 @@ void InviteFriendListUI::OnStarted() {
     Fill(*node->Get<InviteFriendItem>(), friends[static_cast<size_t>(index)]);
   });
   View->Content->Init(static_cast<int>(friends.size()));
+  View->mEmpty->SetActive(friends.empty());
 }
 
 void InviteFriendListUI::Fill(InviteFriendItem& row, const Json& friendly) {

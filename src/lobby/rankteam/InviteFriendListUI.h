@@ -19,7 +19,8 @@ class InviteFriendListUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> CloseBtn, Close;
   Ref<UIWarpContent> Content;
-  FIELDS_AFTER(UIMonoBase, CloseBtn, Close, Content)
+  Ref<SceneObject> mEmpty;
+  FIELDS_AFTER(UIMonoBase, CloseBtn, Close, Content, mEmpty)
 };
 
 class InviteFriendListUI : public UISingletonMono<InviteFriendListUI, InviteFriendListUIMono> {

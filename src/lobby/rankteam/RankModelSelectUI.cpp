@@ -67,6 +67,7 @@ void RankModelSelectUI::ReFushInfo() {
   };
   View->FlistBtn->BindClick(friends);
   View->MoreFlistBtn->BindClick(friends);
+  (*View->MoreFlistBtn)["Text"]->SetText("队友");
   if (ZhanJieSaiRoomController::Instance) return;  // on the stage the way back leads to the lobby
   View->BackBtn->BindClick(
       [this] {

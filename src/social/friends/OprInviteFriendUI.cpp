@@ -7,6 +7,8 @@
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 
+static const Screens::Is screen("OprInviteFriendUI", [](int uid) { OprInviteFriendUI::Show(0, uid); });
+
 void OprInviteFriendUI::Show(int rrid, int uid) {
   Open("oprinvitefriend",
        [=](OprInviteFriendUI& popup) {
