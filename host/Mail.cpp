@@ -81,10 +81,10 @@ const Answer list(Mail, 1, [](Game& game, Link& link, const Json&) {
   if (!read.empty()) Tell(link, std::move(read));
 });
 
-const Answer take(Mail, 2, [](Game& game, Link& link, const Json& request) {
+void Take(Game& game, Link& link, int number) {
   Purse purse(game, *link.player);
   Json::Array mails = link.player->more["mails"].Items();
-  Json* const mail = Find(mails, request["id"].Int());
+  Json* const mail = Find(mails, number);
   if (!mail || (*mail)["flag"].Int() != New || (*mail)["items"].String().empty())
     return link.Refuse("没有可以领取的附件");
   const SexRewards gifts = ReadRewards({"items", (*mail)["items"].String()}, {.lenient = true});
@@ -95,11 +95,11 @@ const Answer take(Mail, 2, [](Game& game, Link& link, const Json& request) {
   purse.Keep(Purse::Shown);
   link.Done();
   Tell(link, {told});
-});
+}
 
-const Answer remove(Mail, 4, [](Game& game, Link& link, const Json& request) {
+void Remove(Game& game, Link& link, int number) {
   Json::Array mails = link.player->more["mails"].Items();
-  const Json* const mail = Find(mails, request["id"].Int());
+  const Json* const mail = Find(mails, number);
   if (!mail) return link.Refuse("邮件已经不在了");
   Json told = *mail;
   told.Set("flag", static_cast<int>(Gone));
@@ -108,7 +108,15 @@ const Answer remove(Mail, 4, [](Game& game, Link& link, const Json& request) {
   game.host.state.Save(*link.player);
   link.Done();
   Tell(link, {told});
-});
+}
+
+// From the mailbox, and from a letter in a window of its own.
+const Answer take(Mail, 2, [](Game& game, Link& link, const Json& request) { Take(game, link, request["id"].Int()); }),
+    takeAlone("ExtractAttachment",
+              [](Game& game, Link& link, const Json& request) { Take(game, link, request["cmid"].Int()); }),
+    remove(Mail, 4, [](Game& game, Link& link, const Json& request) { Remove(game, link, request["id"].Int()); }),
+    removeAlone("DelMail",
+                [](Game& game, Link& link, const Json& request) { Remove(game, link, request["cmid"].Int()); });
 
 const LoginPart unread([](Game&, const Player& player, Json& reply) { reply.Set("newMail", Unread(player)); });
 

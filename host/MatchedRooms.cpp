@@ -25,8 +25,14 @@ void Begin(Game& game, Room& room) {
   game.rooms.StartFight(room);
 }
 
-const Answer ready("ReadyBeginGame", [](Game& game, Link& link, const Json&) {
-  if (OwnRoom(game, link)) link.Done();
+// The request tells how somebody was; the owner asks whether he may start.
+const Answer ready("ReadyBeginGame", [](Game& game, Link& link, const Json& request) {
+  enum { WasNot, WasReady, Starts };
+  const int tp = request["tp"].Int();
+  if (tp == Starts && !OwnRoom(game, link)) return;
+  link.Done();
+  if (tp != Starts)
+    game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::ReadyBeginGame}, {"ready", tp == WasNot ? 1 : 0}}));
 });
 
 // "start:role,role": everybody hears of it with the fight.
@@ -35,9 +41,21 @@ const Answer begin("d", [](Game& game, Link& link, const Json& request) {
   if (Room* const room = OwnRoom(game, link)) Begin(game, *room);
 });
 
-const Answer place("ChangeGroup", [](Game& game, Link& link, const Json& request) {
-  game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::ChangeCamp}, {"loc", request["loc"]}}));
-});
+const Answer place("ChangeGroup",
+                   [](Game&game, Link&link, const Json&request) {
+                     game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::ChangeCamp}, {"loc", request["loc"]}}));
+                   }),
+    kick("KickoutGameRoom",
+         [](Game&game, Link&link, const Json&request) {
+           game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::KickGameRoom}, {"koid", request["koid"]}}));
+         }),
+    robots("AddRobot",
+           [](Game&game, Link&link, const Json&) {
+             game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::AddRobot}}));
+           }),
+    readyRobots("ChangeRobotState", [](Game&game, Link&link, const Json&) {
+      game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::ChangeRobotState}}));
+    });
 
 }  // namespace
 

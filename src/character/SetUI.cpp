@@ -139,13 +139,13 @@ void SetUI::Reset() {
 }
 
 void SetUI::OpenAnimation(std::function<void()> callBack) {
-  OpenByFade(0.4f, std::move(callBack));
+  OpenByFade(0.6f, std::move(callBack));
   Tween::Scale(View->RootTf, 1, 0.3f).From(0.0f).Ease(OutBack);
 }
 
 // The fight's screen has no finger on it until now.
 void SetUI::CloseAnimation(std::function<void()> callBack) {
   if (FightBaseUI::BInstance) FightBaseUI::BInstance->ChangetFightSet();
-  Tween::FadeGroup(Object(), 0, 0.3f);
+  Tween::FadeGroup(Object(), 0, 0.6f);
   Tween::Scale(View->RootTf, 0, 0.3f).Ease(InBack).Then(std::move(callBack));
 }

@@ -9,9 +9,9 @@ class Toggle;
 
 class EveryDayModelItemMono : public UIMonoBase {
  public:
-  Ref<Image> mModelIcon;
+  Ref<Image> mModelIcon, mWeaponIcon;  // the weapon of the day, where there is one
   Ref<Text> mName;
-  FIELDS_AFTER(UIMonoBase, mModelIcon, mName)
+  FIELDS_AFTER(UIMonoBase, mModelIcon, mWeaponIcon, mName)
 };
 
 class EverydayRModelUIMono : public UIMonoBase {

@@ -14,6 +14,7 @@
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
 #include "lobby/InviteTool.h"
+#include "lobby/ZhuChengUI.h"
 #include "lobby/ZhuchengController.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
@@ -63,14 +64,26 @@ bool CanCome(const Json& invitation) {
                                                  PrefsService::GetGuiderFuncOpen(FunctionType::战阶));
 }
 
+// Beginners' way into a fight; not while something else is asked.
+void ShowFinger(bool shown) {
+  constexpr int Beginner = 10;  // level
+  if (ZhuChengUI::Instance)
+    ZhuChengUI::Instance->View->mJJCFinger->SetActive(shown && GameCache::GameUserInfo->roleInfo->level <= Beginner);
+}
+
 void Ask(const Json& invitation) {
   constexpr int OverWindows = 200;
   const Kind& kind = *KindOf(invitation);
+  ShowFinger(false);
   AudioManager::PlayAudio(AudioName::加入玩家);
   TishiSelectUI::Show(
       Format("你的好友:<color=#ff803b>{}</color>{}", Plain(invitation["userName"].String()), kind.text),
-      [&kind, invitation] { kind.accept(invitation); }, [invitation] { Refuse(invitation); }, "确定", "取消",
-      OverWindows);
+      [&kind, invitation] { kind.accept(invitation); },
+      [invitation] {
+        Refuse(invitation);
+        ShowFinger(true);
+      },
+      "确定", "取消", OverWindows);
 }
 
 // A press that was meant for another question must not accept an invitation.

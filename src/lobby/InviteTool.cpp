@@ -11,6 +11,7 @@
 #include "fight/flow/MapAction.h"
 #include "lobby/RoomScreens.h"
 #include "lobby/marry/FightTeamUI.h"
+#include "lobby/rankteam/StepModelSelectUI.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "startup/LiveForEver.h"
@@ -59,13 +60,19 @@ void InviteTool::BeInvitedToPiPeiSai(const Json& invitation) {
 }
 void InviteTool::BeInvitedToDTS(const Json& invitation) { JoinTeamOf(invitation, MapAction::EnterMatchScene); }
 
-// The room of rank battles opens its ready room as soon as there is a team.
+// The place of rank battles comes first: it opens the ready room as soon as there is a team.
+static Routine StartSendJoinRankTeam(Json invitation) {
+  const auto isThere = [] { return StepModelSelectUI::Instance && !MapAction::gLoadingUIShow; };
+  const auto isOnHisWay = [] { return MapAction::gGammeScenesStat == GammeScenesStat::战阶赛; };
+  co_await Until([=] { return isThere() || !isOnHisWay(); });
+  if (isOnHisWay())
+    ServerAPI::TeamOPJoinTeam(invitation["grid"].Int(), invitation["inviteid"].Int(), "",
+                              [](const Reply& reply) { UITool::JoinTeamFaild(reply); });
+}
+
 void InviteTool::BeInvitedToZhanjieSai(const Json& invitation) {
-  JoinTeamOf(invitation, [] {
-    if (MapAction::gGammeScenesStat == GammeScenesStat::战阶赛) return;
-    GameCache::isJoinRank = true;
-    MapAction::EnterZhanJieScene();
-  });
+  if (MapAction::gGammeScenesStat != GammeScenesStat::战阶赛) MapAction::EnterZhanJieScene();
+  StartRoutine(*LiveForEver::Instance, StartSendJoinRankTeam(invitation));
 }
 
 void InviteTool::SendInviteToChat() {

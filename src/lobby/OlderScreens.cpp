@@ -4,10 +4,8 @@
 
 namespace {
 
-void Match(int) { MapAction::EnterMatchScene(); }
 void City(int) { MapAction::EnterZhucheng(); }
 
-const Screens::Is clock("MarryUI", Match), oldest("ZhuchengUIOld", City),
-    brawl("LdFourTishiUI", [](int) { Screens::Open("FuzionUI"); });
+const Screens::Is oldest("ZhuchengUIOld", City), brawl("LdFourTishiUI", [](int) { Screens::Open("FuzionUI"); });
 
 }  // namespace

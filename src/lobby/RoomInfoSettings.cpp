@@ -55,8 +55,11 @@ void RoomInfoUI::BindSettings() {
     close->BindClick([this] { View->ChangeRoomPassword->Hide(); });
   View->ChangeRoomPassword_NoClick->BindClick([] { Msg::ShowMsgErr("请先勾选房间密码!"); });
   View->ChangeRoomPassword_Sure->BindClick([this] { SendName(); });
-  View->RuneBtn->SetShow(HasChips());
-  View->RuneBtn->BindClick([this] { OnClickRune(); });
+  View->RuneBtn->SetShow(HasChips() || rInfoType != RoomInfoUIType::大乱斗);
+  View->RuneBtn->BindClick([this] {
+    if (!HasChips()) return Msg::ShowMsgColor("9级开启芯片系统！", {{"9", 6}, {"级开启芯片系统！", 1}});
+    View->RuneSelect->IsShow() ? View->RuneSelect->Hide() : OnClickRune();
+  });
   View->RuneCloseBtn->BindClick([this] { View->RuneSelect->Hide(); });
   for (const Ref<RoomInfoPlayerNumManagerItemMono>& item : View->numItems)
     item->UIItem().BindClick([this, num = item->num] { SendChangeNum(num); });
@@ -89,7 +92,10 @@ void RoomInfoUI::OnClickMode() {
 }
 
 void RoomInfoUI::ChangeMode(FightStyle currentFightStyle) {
-  Send(CmdRoom::ChangeRoomInfo, Json::Of({{"model", static_cast<int>(currentFightStyle)}}));
+  constexpr int Mode = 3;
+  const int style = static_cast<int>(currentFightStyle);
+  if (AsksByName()) return FightLinkUtil::Send("ModifyGameRoom", Json::Of({{"model", style}, {"tp", Mode}}), {});
+  Send(CmdRoom::ChangeRoomInfo, Json::Of({{"model", style}}));
 }
 
 void RoomInfoUI::OnClickMap() {

@@ -9,6 +9,8 @@
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "lobby/RoomInfoUI.h"
+#include "lobby/marry/FightMarryRoomUI.h"
+#include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
 #include "startup/Loading.h"
 #include "tutorial/NewGuiderUI.h"
@@ -66,7 +68,11 @@ void RoomInfoUI::DoStart() {
   if (GameCache::RoomInfo->IsRoomOwner()) return RoomOwnerStart();
   AudioManager::PlayAudio(AudioName::点击);
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
-  if (self) ServerAPI::ReadyBeginGame(self->Ready ? 0 : 1);
+  if (!self) return;
+  if (AsksByName())
+    FightLinkUtil::Send("ReadyBeginGame", Json::Of({{"tp", self->Ready ? 1 : 0}}), {});  // how he was
+  else
+    ServerAPI::ReadyBeginGame(self->Ready ? 0 : 1);
 }
 
 void RoomInfoUI::RoomOwnerStart() {
@@ -77,7 +83,7 @@ void RoomInfoUI::RoomOwnerStart() {
   if (Time::Now() - lastDoStartTime < Pause) return Debuger::Log("已经点开始");
   lastDoStartTime = Time::Now();
   ShowMask();
-  ServerAPI::RoomCmdOpr(CmdRoom::StartFight);
+  AsksByName() ? FightMarryRoomUI::DoStartGame() : ServerAPI::RoomCmdOpr(CmdRoom::StartFight);
 }
 
 void RoomInfoUI::SendForceStart() { ServerAPI::RoomCmdOpr(CmdRoom::AllLoadCompleted); }
@@ -151,6 +157,8 @@ void RoomInfoUI::KickLate() {
 void RoomInfoUI::SendKickout(int chid) {
   if (IsStart) return;
   Debuger::Log("_________SendKickOut~~~~");
+  if (AsksByName())
+    return FightLinkUtil::Send("KickoutGameRoom", Json::Of({{"koid", chid}, {"tp", 2}, {"gid", Role::OwnId()}}), {});
   ServerAPI::RoomCmdOpr(CmdRoom::KickGameRoom, OfRoom().Set("koid", chid), [](const Reply&) {});
 }
 
@@ -161,16 +169,20 @@ void RoomInfoUI::AddRobot() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const bool isLevel = room.Rules().start == FightRules::Start::AtOnce;  // people pass it
   if (!room.IsRoomOwner() || IsFull() || isLevel) return;
-  ServerAPI::RoomCmdOpr(CmdRoom::AddRobot, OfRoom(), [](const Reply& reply) {
+  const auto added = [](const Reply& reply) {
     if (reply && Instance) Instance->After(ReadyAfter, SetRobotReadyState);
-  });
+  };
+  AsksByName() ? FightLinkUtil::Send("AddRobot", Json::Of({}), added)
+               : ServerAPI::RoomCmdOpr(CmdRoom::AddRobot, OfRoom(), added);
 }
 
 void RoomInfoUI::SetRobotReadyState() {
   const RefreshUI::Unasked unasked;
-  ServerAPI::RoomCmdOpr(CmdRoom::ChangeRobotState, OfRoom(), [](const Reply& reply) {
+  const auto done = [](const Reply& reply) {
     if (reply) Debuger::Log("设置机器人成功");
-  });
+  };
+  AsksByName() ? FightLinkUtil::Send("ChangeRobotState", Json::Of({}), done)
+               : ServerAPI::RoomCmdOpr(CmdRoom::ChangeRobotState, OfRoom(), done);
 }
 
 void RoomInfoUI::ResetAddRebootTime() {

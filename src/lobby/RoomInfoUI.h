@@ -95,6 +95,7 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono>, RoomStage
 
  private:
   static const RoomScreen& Kind();
+  static bool AsksByName() { return rInfoType == RoomInfoUIType::大乱斗; }
   void ShowAgain();
   void RoomChangeCallBack();
   void ModeTypeChange();

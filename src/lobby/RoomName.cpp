@@ -3,12 +3,7 @@
 #include "engine/base/text.h"
 #include "ui/Msg.h"
 
-bool RoomName::Fits(const std::string& name) {
-  constexpr char32_t FirstWide = 0x2E80;
-  int width = 0;
-  for (const char32_t letter : ToCodepoints(name)) width += letter < FirstWide ? 1 : 2;
-  return width <= Longest;
-}
+bool RoomName::Fits(const std::string& name) { return ToCodepoints(name).size() <= Longest; }
 
 bool RoomName::Accept(const std::string& name, bool locked, const std::string& password) {
   if (name.empty())

@@ -169,7 +169,6 @@ Routine Leave(Ref<GuiderUI> ui) {
   fly("Top");
   co_await Seconds(3.5);
   if (GameCache::GameUserInfo->roleInfo->name.empty()) {
-    ServerAPI::SendGuideStep(GuideStep::开始起名引导);
     ChangeNameUI::Show();
     co_await Until([] { return !GameCache::GameUserInfo->roleInfo->name.empty(); });
     ServerAPI::SendGuideStep(GuideStep::取完名字);

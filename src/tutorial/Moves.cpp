@@ -21,6 +21,7 @@ struct Step {
   const char* targets;          // to hit
   const char* mark;             // shown meanwhile
   const char* count = nullptr;  // of targets
+  bool stands = false;          // out of the ink again
 };
 constexpr Step Steps[] = {
     {"练习射击", "打爆四个气球", "FightButton", 1004, nullptr, "GuiderShoot", nullptr},
@@ -32,6 +33,7 @@ constexpr Step Steps[] = {
     {"跳跃", "跳上平台", "JumpButton", 1007, "GuiderJump", nullptr, "GuiderJump"},
     {"墨鱼跳跃", "变成墨鱼，助跑跳过障碍", nullptr, 0, "GuiderMoyuJump", nullptr, "GuiderMoyuJump"},
     {"潜行穿越", "墨鱼形态不容易被发现，悄悄过去", nullptr, 0, "GuiderAcross", nullptr, "GuiderAcross"},
+    {"变回人形", "浮出墨水，站起来准备战斗", "ChangeButton", 0, nullptr, nullptr, nullptr, nullptr, true},
     {"击败木偶", "消灭六个木偶", nullptr, 0, nullptr, "GuiderCover", nullptr, "击败木偶：{}/6"},
     {"扔手雷", "躲在墙后的木偶，用手雷对付", "BombButton", 1008, nullptr, "GuiderThrow", nullptr},
     {"使用大招", "能量满了！放出你的大招", "SkillButton", 1009, nullptr, nullptr, nullptr},
@@ -49,7 +51,7 @@ Routine PointOut(Ref<GuiderUI> ui, int hint, Ref<SceneObject> control) {
 }
 
 Routine Take(Ref<GuiderUI> ui, const Step& step) {
-  const bool takesSkill = !step.area && !step.targets;
+  const bool takesSkill = !step.area && !step.targets && !step.stands;
   ui->ChangeTaskUI(step.title, step.words);
   const Ref<SceneObject> control = step.control ? ui->BringIn(step.control) : nullptr;
   co_await PointOut(ui, step.hint, control);
@@ -60,6 +62,7 @@ Routine Take(Ref<GuiderUI> ui, const Step& step) {
     co_await ui->lesson->Beats(step.targets, 0, [=](size_t beaten) {
       if (step.count) ui->ChangeTaskUI(step.title, step.words, Format(step.count, beaten));
     });
+  if (step.stands) co_await ui->lesson->Becomes(SelfMode::人形);
   if (takesSkill) co_await ui->lesson->UsesUltimate();
   ui->lesson->EndStep();
   ui->HideHint();

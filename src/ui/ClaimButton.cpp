@@ -1,6 +1,7 @@
 #include "ui/ClaimButton.h"
 
 #include "engine/base/clock.h"
+#include "engine/ui/widgets.h"
 #include "ui/OpenGift.h"
 
 static const RegisterComponent<ClaimButton> registered;
@@ -18,9 +19,12 @@ void ClaimButton::Show(ClaimState state, ClaimCall claim, std::function<void()> 
   mGotoBtn->BindClick(std::move(go));
 }
 
-void ClaimButton::ShowLocked(std::string_view why) {
+void ClaimButton::ShowLocked(std::string_view why, std::function<void()> pressed) {
   mLocked->SetText(why);
   ShowOnly(mLocked);
+  if (!pressed) return;
+  mLocked->Object().GetOrAdd<Button>();
+  mLocked->BindClick(std::move(pressed));
 }
 
 void ClaimAll::Offer(std::vector<std::function<void()>> claims) {

@@ -23,7 +23,7 @@ class ClaimButton : public Component {
 
   // Without `go` it says that the aim isn't reached.
   void Show(ClaimState state, ClaimCall claim, std::function<void()> go = {});
-  void ShowLocked(std::string_view why);
+  void ShowLocked(std::string_view why, std::function<void()> pressed = {});
   FIELDS(mCanGetBtn, mGotoBtn, mHasGetBtn, mLocked)
 
  private:

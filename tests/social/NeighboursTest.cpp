@@ -11,9 +11,11 @@
 #include "net/ServerAPI.h"
 #include "social/VoiceChatBridge.h"
 #include "social/friends/FriendInfoUI.h"
+#include "social/mail/MailInfoUI.h"
 #include "startup/LiveForEver.h"
 #include "tests/net/GuestTest.h"
 #include "ui/RefreshUI.h"
+#include "ui/Screens.h"
 
 namespace {
 
@@ -81,6 +83,25 @@ TEST_F(NeighboursTest, OneIsNeverAlone) {
     return std::ranges::any_of(Me().roleChat, [](const ChatInfo& line) { return line.sendId == Neighbour; });
   };
   EXPECT_TRUE(RunUntil(answered));
+  TakeLog();
+}
+
+TEST_F(NeighboursTest, ALetterByItselfGoesOnceItIsEmpty) {
+  constexpr int Gifts = 1;  // 500 gold and two hammers
+  ASSERT_TRUE(Play());
+  Screens::Open("MailInfoUI", Gifts);
+  ASSERT_TRUE(RunUntil([] { return MailInfoUI::Instance && MailInfoUI::Instance->isReward; }));
+  UIWrapper& letter = *MailInfoUI::Instance->Window();
+  EXPECT_EQ(letter["Under/money/num"]->text(), "+500");
+  EXPECT_EQ(letter["item1/Num"]->text(), "+2");
+  EXPECT_FALSE(letter["item2"]->IsShow());
+
+  const int gold = Me().roleSocial->copper;
+  letter["Receive"]->Click();
+  EXPECT_TRUE(RunUntil([gold] { return Me().roleSocial->copper == gold + 500 && !MailInfoUI::Instance->isReward; }));
+  EXPECT_EQ(GameCache::MaiList.size(), 2u);
+  letter["Close"]->Click();
+  EXPECT_TRUE(RunUntil([] { return !MailInfoUI::Instance && GameCache::MaiList.size() == 1; }));
   TakeLog();
 }
 

@@ -36,6 +36,7 @@ void ChangeNameUI::OnStarted() {
 }
 
 void ChangeNameUI::ProposeOne() {
+  ServerAPI::SendGuideStep(GuideStep::开始起名引导);
   ServerAPI::UserOP(Json::Of({{"tp", 2}}), {*this, [this](const Reply& reply) {
                                               if (!reply) return;
                                               View->InputName->Set(reply.json["nm"].String());
@@ -56,6 +57,7 @@ void ChangeNameUI::Confirm() {
 }
 
 void ChangeNameUI::SendChangeName(const std::string& name) {
+  if (isFirst) ServerAPI::SendGuideStep(GuideStep::开始起名引导);
   ServerAPI::UserOP(Json::Of({{"tp", 1}, {"nm", name}}),
                     {*this, [this, name](const Reply& reply) {
                        if (!reply) return;

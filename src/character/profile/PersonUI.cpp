@@ -12,6 +12,7 @@
 #include "data/RoomInfo.h"
 #include "data/ShopRows.h"
 #include "data/TeamInfo.h"
+#include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
 #include "ui/ItemDetails.h"
@@ -51,8 +52,27 @@ void PersonUI::Show(int roleId) {
   Open("person", [roleId](PersonUI& window) { window.roleId = roleId ? roleId : Role::OwnId(); }, {.once = true});
 }
 
+void PersonUI::OpenAnimator() const {
+  constexpr float Time = 0.5f;
+  const auto comesFrom = [](const Ref<SceneObject>& part, const Vec3& away) {
+    const Vec3 place = part->LocalPosition();
+    Tween::MoveLocal(part, place, Time).From(place + away).Ease(OutCirc);
+  };
+  Tween::Scale(View->Top, 1, Time).From(0.0f).Ease(OutBack);
+  comesFrom(View->Top, {600, 0, 0});
+  for (const Ref<SceneObject>& part : {View->Bottom, View->OtherBg}) {
+    Tween::FadeGroup(part, 1, Time).From(0.0f);
+    comesFrom(part, {0, -400, 0});
+  }
+}
+
+void PersonUI::CloseAnimation(std::function<void()> callBack) {
+  Tween::Scale(Object(), 0, 0.5f);
+  CloseByFade(std::move(callBack));
+}
+
 void PersonUI::OnStarted() {
-  OpenAnimation();
+  OpenAnimator();
   for (const Ref<UIWrapper>& way : {View->Back, View->mBg})
     way->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->ChangeName->BindClick([this] { Rename(); });

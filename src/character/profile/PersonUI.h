@@ -20,6 +20,7 @@ class PersonPieceMono : public UIMonoBase {
 
 class PersonUIMono : public UIMonoBase {
  public:
+  Ref<SceneObject> Top, Bottom, OtherBg;  // what comes in when it opens
   Ref<UIWrapper> mBg, Back, ChangeName, Tichu, Friend, mTitleLookBtn, mTalentBtn;
   Ref<TryOn> ModelImg;
   Ref<Text> Name, GameID, Level;
@@ -30,8 +31,9 @@ class PersonUIMono : public UIMonoBase {
   std::vector<Ref<ItemProMono>> mProList;
   std::vector<Ref<SkillInfoMono>> mSkillList;
   std::vector<Ref<PersonPieceMono>> mPieces;  // head, top, shoes, back
-  FIELDS_AFTER(UIMonoBase, mBg, Back, ChangeName, Tichu, Friend, mTitleLookBtn, mTalentBtn, ModelImg, Name, GameID,
-               Level, Rank, mTitleIcon, mTitleName, mWeapon, WuqiName, mProList, mSkillList, mPieces)
+  FIELDS_AFTER(UIMonoBase, Top, Bottom, OtherBg, mBg, Back, ChangeName, Tichu, Friend, mTitleLookBtn, mTalentBtn,
+               ModelImg, Name, GameID, Level, Rank, mTitleIcon, mTitleName, mWeapon, WuqiName, mProList, mSkillList,
+               mPieces)
 };
 
 class PersonUI : public UISingletonMono<PersonUI, PersonUIMono> {
@@ -39,8 +41,10 @@ class PersonUI : public UISingletonMono<PersonUI, PersonUIMono> {
   PersonUI() { UIType = UITypes::界面; }
   static void Show(int roleId);  // 0: the own one
   void OnStarted() override;
+  void CloseAnimation(std::function<void()> callBack) override;
 
  private:
+  void OpenAnimator() const;
   struct Profile {
     RoleBaseInfo person;
     UserEquipeds worn;

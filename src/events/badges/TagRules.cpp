@@ -51,7 +51,7 @@ bool UITag::ActSign(int, int) {
 }
 
 bool UITag::AchieveChangeCallBack(int type, int subType) {
-  constexpr int LevelsOnly = -2, AchievementLevels = 2;
+  constexpr int LevelsOnly = -2;
   if (type != LevelsOnly)
     for (const AchieveBase& row : GameCache::AchieveBaseDatas)
       if ((type == -1 || row.Type == type) && (subType == -1 || row.SubType == subType) &&
@@ -61,10 +61,7 @@ bool UITag::AchieveChangeCallBack(int type, int subType) {
   if (type >= 0) return false;
   const Json& state = Me().roleAchive;
   const int level = std::max(1, NumberAt(state["achieveLv"].String(), 0));
-  const std::string claimed = state["achieveLvReward"].String();
-  return std::ranges::any_of(GameCache::LvExp, [&](const LvExp& row) {
-    return row.Type == AchievementLevels && row.Grade <= level && !RoleInfo::Holds(claimed, row.Grade);
-  });
+  return !RoleInfo::Holds(state["achieveLvReward"].String(), level);
 }
 
 bool UITag::MailChangeCallBack(int, int) { return GameCache::newMailNum > 0; }

@@ -6,6 +6,7 @@
 #include "data/FunctionOpenData.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
+#include "engine/ui/rect.h"
 #include "net/ServerAPI.h"
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"
@@ -49,6 +50,16 @@ void FillLink(LevelTipsUIGotoItemMono& row, const std::string& name, const std::
 
 }  // namespace
 
+// By turns on the left and on the right.
+void LevelTipsMapItem::Place(int index, bool isLast) const {
+  constexpr float Aside = 78;
+  const float side = index % 2 ? 1 : -1;
+  mMenuBtn->Object().GetRect()->SetAnchoredPosition({side * Aside, 0});
+  mMenuTipObj->GetRect()->SetAnchoredPosition({-side * Aside, 0});
+  mMenuGo->SetLocalScale({-side, 1, 1});
+  mMenuGo->SetActive(!isLast);
+}
+
 void LevelTipsUI::OnStarted() {
   View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
   for (const auto& group : GameCache::LevelMapDataList)
@@ -58,7 +69,9 @@ void LevelTipsUI::OnStarted() {
     if (const auto head = std::ranges::find(group.rows, 0, &LevelMapTabData::SubType); head != group.rows.end())
       tabs.push_back(head->TabName);
   View->mMainTaskContent->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
-    FillStep(*node->Get<LevelTipsMapItem>(), levels[static_cast<size_t>(index)]);
+    LevelTipsMapItem& step = *node->Get<LevelTipsMapItem>();
+    step.Place(index, index + 1 == static_cast<int>(levels.size()));
+    FillStep(step, levels[static_cast<size_t>(index)]);
   });
   View->mFastGetreward->BindClick([this] {
     View->mTabs->Choose(0);
@@ -112,7 +125,7 @@ void LevelTipsUI::FillStep(LevelTipsMapItem& node, int level) {
   node.mMenuLockImage->SetActive(!reached);
   node.mReady->Watch(TagEnum::等级地图_等级, level);
   node.mMenuTipObj->SetActive(!row.open.empty());
-  node.mMenuTipText->Set(Replace(row.open, ",", "、"));
+  node.mMenuTipText->Set(row.open);
   for (size_t i = 0; i < node.mStars.size(); ++i) node.mStars[i]->SetActive(i < claimed);
   const std::vector<RewardShowData>& rewards = row.GetFreeReward(Role::Sex());
   const bool marked = IsMilestone(level) && !rewards.empty();
@@ -150,8 +163,6 @@ void LevelTipsUI::LevelTaskChangeCallBack() {
     slot.mClaim->mGotoBtn->BindClick([condition = tasks[i].condition] {
       if (const int function = UITool::GetAchieveConditionGoto(condition); function > 0) Tell(function);
     });
-    if (chosen > PlayersLevel() && tasks[i].Is() == ClaimState::Ready)
-      slot.mClaim->ShowLocked(Format("{}级开启", chosen));
   }
   View->mMainTaskContent->Refresh();
   View->mFastGetreward->SetShow(

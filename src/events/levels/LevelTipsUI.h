@@ -10,12 +10,14 @@ class LevelTipsMapItem : public UIMonoBase {
  public:
   Ref<UIWrapper> mMenuBtn;
   Ref<SceneObject> mMenuSelImage, mMenuLockImage, mMenuTipObj;
+  Ref<SceneObject> mMenuGo;  // points to the next step
   Ref<Text> mMenuText, mMenuTipText;
   std::vector<Ref<SceneObject>> mStars;  // claimed tasks
   Ref<UITag> mReady;                     // a task waits to be claimed
   Ref<Image> mRewardIcon;                // of milestones
-  FIELDS_AFTER(UIMonoBase, mMenuBtn, mMenuSelImage, mMenuLockImage, mMenuTipObj, mReady, mMenuText, mMenuTipText,
-               mStars, mRewardIcon)
+  void Place(int index, bool isLast) const;
+  FIELDS_AFTER(UIMonoBase, mMenuBtn, mMenuSelImage, mMenuLockImage, mMenuTipObj, mMenuGo, mReady, mMenuText,
+               mMenuTipText, mStars, mRewardIcon)
 };
 
 // Somewhere to go.
@@ -44,9 +46,8 @@ class LevelTipsUI : public UISingletonMono<LevelTipsUI, LevelTipsUIMono> {
  public:
   static constexpr int Ladder = -1;
   LevelTipsUI() { UIType = UITypes::界面; }
-  // Ladder, or the number of a further tab.
+  // Ladder, or the number of a further tab. One that is open stays as it is.
   static void Show(int tabIndex) {
-    if (Instance) Instance->Close();  // it shows what it was opened for
     Open("leveltipsui", [=](LevelTipsUI& window) { window.first = tabIndex; }, {.once = true});
   }
   void OnStarted() override;

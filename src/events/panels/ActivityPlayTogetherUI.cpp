@@ -38,8 +38,7 @@ const RegisterComponent<ActivityPlayTogetherUI> panel;
 
 std::vector<std::pair<int, int>> ActivityPlayTogetherUI::Intimacies() const {
   std::vector<std::pair<int, int>> list;
-  for (const RoleFriend& person : GameCache::GameUserInfo->RoleFriends)
-    if (person.FStatus() == FriendStatus::好友) list.emplace_back(person.FriendID, 0);
+  for (const RoleFriend& person : GameCache::GameUserInfo->RoleFriends) list.emplace_back(person.FriendID, 0);
   const CommonActivityData* const record = Tasks().Record();
   const std::string counted = Json::Parse(record ? record->canDraw : "").value_or(Json())["friendIntimacy"].String();
   for (const std::string_view entry : Split(counted, ";")) {

@@ -95,11 +95,7 @@ void CampMatchPopUI::FillReward(CampMatchRewardItem& row, const IntervalRewardDa
   const bool reached = byPoints ? state.points >= band.min && state.phase >= CampState::Fighting
                                 : own && state.phase >= CampState::Rewards;
   const bool claimed = byPoints ? state.Claimed(Format("v{}", band.min)) : own && state.Claimed("r");
-  if (!claimed && !reached) {
-    row.mClaim->ShowLocked("未达成");
-    row.mClaim->mLocked->Object().GetOrAdd<Button>();
-    return row.mClaim->mLocked->BindClick([] { Msg::ShowMsgErr("未达成领取条件"); });
-  }
+  if (!claimed && !reached) return row.mClaim->ShowLocked("未达成", [] { Msg::Show("未达成领取条件"); });
   row.mClaim->Show(claimed ? ClaimState::Claimed : ClaimState::Ready, [=, camp = state.own ? state.own->id : 0,
                                                                        target = band.min](OnReply then) {
     ServerAPI::CampMatchOP(byPoints ? ClaimPoints : ClaimRank, 0, camp, byPoints ? target : 0, std::move(then));

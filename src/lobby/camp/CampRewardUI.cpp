@@ -8,6 +8,7 @@
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
 #include "ui/ClaimButton.h"
+#include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/ShowItemBaseMono.h"
 #include "ui/UIService.h"
@@ -60,7 +61,7 @@ void CampMatchGetRewardUI::ShowClaim() {
   if (!state.own) return;
   const bool enough = state.points >= state.own->min_num;
   View->mMiniWinPointText->Set(enough ? "" : Least(*state.own));
-  if (!enough) return View->mClaim->ShowLocked("胜点不足，不可领取");
+  if (!enough) return View->mClaim->ShowLocked("未达成", [] { Msg::ShowMsgErr("胜点不足，不可领取"); });
   View->mClaim->Show(
       state.Claimed("f") ? ClaimState::Claimed : ClaimState::Ready,
       [camp = state.own->id](OnReply then) { ServerAPI::CampMatchOP(ClaimResult, 0, camp, 0, std::move(then)); });

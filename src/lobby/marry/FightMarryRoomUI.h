@@ -38,8 +38,8 @@ class FightMarryRoomUI : public UISingletonMono<FightMarryRoomUI, MarryRoomMono>
   static void Show(std::function<void()> LoadedCallBack = {});
   static void RoomChange(const Json& push);  // the server has told something about the room
 
-  virtual void Change();  // draws everything anew
-  void DoStartGame();
+  virtual void Change();      // draws everything anew
+  static void DoStartGame();  // as rooms do that ask by name
   void ChangeRune(int page, const std::string& pageName);
   void OnClickRune();
   static void OnClickBag();

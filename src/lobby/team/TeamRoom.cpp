@@ -15,7 +15,7 @@ bool TeamRoom::IsMatching() { return GameCache::TeamInfos->State == static_cast<
 void TeamRoom::Bind(Nodes given) {
   nodes = std::move(given);
   nodes.go->BindClick([this] { Go(); });
-  nodes.stop->BindClick([] { ServerAPI::TeamOPMatchingStop(GameCache::TeamInfos->Tid); });
+  if (nodes.stop) nodes.stop->BindClick([] { ServerAPI::TeamOPMatchingStop(GameCache::TeamInfos->Tid); });
   GameDelegateMgr::RegTeamInfoChange(*this, [this] { Refresh(); });
   Refresh();
 }
@@ -26,8 +26,8 @@ void TeamRoom::Refresh() {
   for (const Ref<UIWrapper>& node : nodes.locked)
     if (node) node->SetButtonEnable(!matching);
   for (const Ref<UIWrapper>& node : nodes.hidden) node->SetShow(!matching);
-  nodes.clock->SetShow(matching);
-  nodes.stop->SetShow(team.IsRoomOwner() && team.mstate < 1);
+  if (nodes.clock) nodes.clock->SetShow(matching);
+  if (nodes.stop) nodes.stop->SetShow(team.IsRoomOwner() && team.mstate < 1);
   if (!matching) {
     counting.Stop();
   } else if (counting.Done()) {
@@ -48,7 +48,8 @@ void TeamRoom::Refresh() {
 
 void TeamRoom::TimeCut() {
   constexpr int CheckEvery = 60;  // a push may have been lost
-  nodes.time->SetText(UtilTool::GetTimeFormat(++seconds, UtilTool::TimeType::分));
+  ++seconds;
+  if (nodes.time) nodes.time->SetText(UtilTool::GetTimeFormat(seconds, UtilTool::TimeType::分));
   const RefreshUI::Unasked unasked;
   if (seconds > 0 && seconds % CheckEvery == 0) ServerAPI::TeamOPCheck();
 }

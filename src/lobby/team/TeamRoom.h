@@ -15,7 +15,7 @@ class TeamRoom : public Tracked {
  public:
   struct Nodes {
     Ref<UIWrapper> go, start, ready, cancel, matching;  // the button and its faces
-    Ref<UIWrapper> clock, time, stop;                   // `stop` is the owner's
+    Ref<UIWrapper> clock, time, stop;                   // `stop` is the owner's; none where MarryUI has them
     std::vector<Ref<UIWrapper>> locked, hidden;         // while a match is looked for
     bool several = false;                               // it takes two to start
     const char* notReady = "所有人准备后才可以开始战斗";

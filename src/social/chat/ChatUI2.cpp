@@ -52,13 +52,10 @@ void ChatUI2::OnStarted() {
     View->Button->BindClick([this] { Slide(false); });
     View->mChat->Left.Add(*this, [this] { Close(); });
     View->RootDunmu->Set(PrefsService::GetDanMuToggle() == 1);
-    View->RootDunmu->changed.Add(*this, [this](bool on) {
+    View->RootDunmu->changed.Add(*this, [](bool on) {
       PrefsService::SetDanMuToggle(on);
-      linesFly = on;
+      LiveForEver::Instance->ScreenChats->SetActive(on);
     });
-    const Ref<SceneObject> flying = LiveForEver::Instance->ScreenChats;
-    linesFly = flying->ActiveSelf();
-    flying->SetActive(false);
   }
   std::vector<ChatType> channels{ChatType::世界频道, ChatType::匹配队伍, ChatType::战队, ChatType::私聊};
   auto tab = std::ranges::find(channels, type);
@@ -72,7 +69,6 @@ void ChatUI2::OnStarted() {
 }
 
 void ChatUI2::OnDestroyed() {
-  if (isOpen && LiveForEver::Instance) LiveForEver::Instance->ScreenChats->SetActive(linesFly);
   type = ChatType::世界频道;
   VoiceQueue::GoOn();
   UISingletonMono::OnDestroyed();

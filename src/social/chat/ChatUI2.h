@@ -36,5 +36,4 @@ class ChatUI2 : public UISingletonMono<ChatUI2, ChatUI2Mono> {
   ChatType type = ChatType::世界频道;
   ChatInfo _chatInfo;
   bool isOpen = false;
-  bool linesFly = false;  // over the lobby again, once they don't cover what is read here
 };

@@ -8,6 +8,7 @@
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
+#include "social/mail/MailInfoUI.h"
 #include "ui/ClaimButton.h"
 #include "ui/EmptyList.h"
 #include "ui/Says.h"
@@ -21,7 +22,7 @@ namespace {
 
 const RegisterComponent<MailListItemMono> row;
 const RegisterComponent<MailListUIMono> view;
-const Screens::Is screen("MailListUI", [](int) { MailListUI::Show(); }), one("MailInfoUI", MailListUI::Show);
+const Screens::Is screen("MailListUI", [](int) { MailListUI::Show(); });
 
 enum Operation { List = 1, Take = 2, Delete = 4 };
 constexpr int AlwaysGives = 9;  // letters of this type have something to take, whatever was taken
@@ -40,19 +41,36 @@ std::vector<RewardShowData> Gifts(const Json& mail) {
 
 bool HasGifts(const Json& mail) { return mail["flag"].Int() == 0 && !Gifts(mail).empty(); }
 
+void ShowAlone(const Json& mail) {
+  Json data = Json::Of({{"ar", GameCache::newMailNum == 0 ? 1 : 0},
+                        {"name", mail["send"]},
+                        {"title", mail["title"]},
+                        {"time", mail["addtime"]},
+                        {"cnt", mail["con"]}});
+  const std::vector<RewardShowData> gifts = HasGifts(mail) ? Gifts(mail) : std::vector<RewardShowData>();
+  for (size_t i = 0; i < gifts.size(); ++i)
+    data.Set(Format("itid{}", i), gifts[i].ItemId).Set(Format("num{}", i), gifts[i].ItemNum);
+  MailInfoUI::Show(data, mail["id"].Int(), GameCache::newMailNum);
+}
+
+// By its number, once the letters are there.
+const Screens::Is one("MailInfoUI", [](int number) {
+  static Scope asked;
+  asked.Close();
+  GameDelegateMgr::RegMailChange(asked, [number](const Json&) {
+    const std::vector<Json>& mails = GameCache::MaiList;
+    const auto mail = std::ranges::find(mails, number, [](const Json& each) { return each["id"].Int(); });
+    if (mail != mails.end()) ShowAlone(*mail);
+    asked.Close();
+  });
+  MailListUI::SearchMailList();
+});
+
 }  // namespace
 
 void MailListUI::SearchMailList() { ServerAPI::MailOp(List, -1); }
 
-void MailListUI::Show(int mail) {
-  Open("maillist",
-       [mail](MailListUI& window) {
-         if (mail == 0) return;
-         window.chaMailID = mail;
-         GameDelegateMgr::CallMailChange(Json());  // a window that is open already turns to it
-       },
-       {.once = true});
-}
+void MailListUI::Show() { Open("maillist", {}, {.once = true}); }
 
 void MailListUI::OnStarted() {
   OpenByGrowing(0.3f, OutBack);
@@ -84,9 +102,7 @@ void MailListUI::Refresh() {
   for (const Json& mail : mails)
     if (HasGifts(mail)) gifts.push_back([id = mail["id"].Int()] { ServerAPI::MailOp(Take, id); });
   View->mAll->Offer(std::move(gifts));
-  if (!isMail) return;
-  const auto chosen = std::ranges::find(mails, chaMailID, [](const Json& mail) { return mail["id"].Int(); });
-  ShowMail(chosen == mails.end() ? mails.front() : *chosen);
+  if (isMail) ShowMail(mails.front());
 }
 
 void MailListUI::Fill(MailListItemMono& row, const Json& mail) {

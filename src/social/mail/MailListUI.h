@@ -30,8 +30,8 @@ class MailListUIMono : public UIMonoBase {
 class MailListUI : public UISingletonMono<MailListUI, MailListUIMono> {
  public:
   MailListUI() { UIType = UITypes::界面; }
-  static void Show(int mail = 0);  // with this one open; 0: the first
-  static void SearchMailList();    // asks for what is new
+  static void Show();
+  static void SearchMailList();  // asks for what is new
 
   void OnStarted() override;
 

@@ -32,7 +32,7 @@ void RankItemsMono::Show(const RoleFriend& player, int rank) {
 }
 
 void RankingList::Show(int type, int stype) {
-  if (Instance) Instance->Close();  // it shows what it was opened for
+  if (Instance) return;
   Open("rank",
        [=](RankingList& window) {
          window.tp = type;

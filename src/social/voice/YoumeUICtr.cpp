@@ -1,13 +1,11 @@
 #include "social/voice/YoumeUICtr.h"
 
-#include "character/SetUI.h"
 #include "core/GameCache.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/device/window.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
-#include "fight/hud/FightMenuUI.h"
 #include "fight/hud/FinishUI.h"
 #include "ui/UIWrapper.h"
 
@@ -32,7 +30,7 @@ void YoumeUICtr::YoumeTalkInit() {
 // Nobody listens on after the fight, while its result is shown.
 void YoumeUICtr::OnFrame() {
   const bool isOver = FinishUI::Instance || ScenesManager::SGameStaue() == GameStatue::结束;
-  if (joined && (isOver || !Window::HasFocus() || FightMenuUI::Instance || SetUI::Instance)) YoumeTalkInit();
+  if (joined && (isOver || !Window::HasFocus())) YoumeTalkInit();
 }
 
 void YoumeUICtr::OnDestroyed() {

@@ -26,7 +26,7 @@ local all = {
   screen("FriendInfoUI", 4, "blocked"), screen("RankFriendListUI"), screen("InviteFriendListUI"),
   screen("MailListUI"), screen("ChatUI2", 4, "chat"),
   screen("ChatUI2", 7, "private"), screen("RankingList", 1, "levels"), screen("RankingList", 2, "steps"),
-  screen("VoiceRouletteUI"),
+  screen("VoiceRouletteUI"), screen("MailInfoUI", 1),
   screen("GuildListUI"), behind("GuildListUI", 0, "GuildList(Clone)/Creat", "guild founding"),
   screen("GuildInfoUI"), screen("GuildShopUI"), screen("GuildFightListUI"),
   screen("FightModeSelUI"), screen("FightMarryUI"), screen("FightTrainUI"), window("FightGameList", false),

@@ -3,6 +3,7 @@
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
 #include "engine/ui/widgets.h"
+#include "lobby/team/MarryUI.h"
 #include "net/ServerAPI.h"
 #include "ui/CharacterModel.h"
 #include "ui/Msg.h"
@@ -38,9 +39,6 @@ void DTSRoomReadyUI::OnStarted() {
              .ready = View->ReadyImg,
              .cancel = View->CancleImg,
              .matching = View->MarryingImg,
-             .clock = View->MarryTime,
-             .time = View->MarryTime_time,
-             .stop = View->MarryTime_close,
              .locked = {View->BackBtn, View->InviteBtn},
              .several = isTeam});
   View->BackBtn->BindClick([this] { Leave(); });
@@ -54,6 +52,10 @@ void DTSRoomReadyUI::OnStarted() {
 
 void DTSRoomReadyUI::Change() {
   const std::vector<TeamItemData>& members = GameCache::TeamInfos->UserList;
+  if (TeamRoom::IsMatching())
+    MarryUI::Show();
+  else if (MarryUI::Instance)
+    MarryUI::Instance->Close();
   if (GameCache::TeamInfos->Tid < 1) return Close();  // removed from it
   for (size_t i = 0; i < View->DTSRoomItem.size(); ++i) {
     View->DTSRoomItem[i]->Object().SetActive(i == 0 || _type == TeamMatchType::More);

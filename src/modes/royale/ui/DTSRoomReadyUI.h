@@ -24,10 +24,8 @@ class DTSRoomUserItemMono : public UIMonoBase {
 class DTSRoomReadyUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> BackBtn, InviteBtn, Start, StartImg, ReadyImg, CancleImg, MarryingImg;
-  Ref<UIWrapper> MarryTime, MarryTime_time, MarryTime_close;
   std::vector<Ref<DTSRoomUserItemMono>> DTSRoomItem;
-  FIELDS_AFTER(UIMonoBase, BackBtn, InviteBtn, Start, StartImg, ReadyImg, CancleImg, MarryingImg, MarryTime,
-               MarryTime_time, MarryTime_close, DTSRoomItem)
+  FIELDS_AFTER(UIMonoBase, BackBtn, InviteBtn, Start, StartImg, ReadyImg, CancleImg, MarryingImg, DTSRoomItem)
 };
 
 class DTSRoomReadyUI : public UISingletonMono<DTSRoomReadyUI, DTSRoomReadyUIMono> {
