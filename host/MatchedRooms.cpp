@@ -42,16 +42,18 @@ const Answer begin("d", [](Game& game, Link& link, const Json& request) {
 });
 
 const Answer place("ChangeGroup",
-                   [](Game& game, Link& link, const Json& request) {
+                   [](Game&game, Link&link, const Json&request) {
                      game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::ChangeCamp}, {"loc", request["loc"]}}));
                    }),
     kick("KickoutGameRoom",
-         [](Game& game, Link& link, const Json& request) {
+         [](Game&game, Link&link, const Json&request) {
            game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::KickGameRoom}, {"koid", request["koid"]}}));
          }),
     robots("AddRobot",
-           [](Game& game, Link& link, const Json&) { game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::AddRobot}})); }),
-    readyRobots("ChangeRobotState", [](Game& game, Link& link, const Json&) {
+           [](Game&game, Link&link, const Json&) {
+             game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::AddRobot}}));
+           }),
+    readyRobots("ChangeRobotState", [](Game&game, Link&link, const Json&) {
       game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::ChangeRobotState}}));
     });
 
