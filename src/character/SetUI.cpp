@@ -8,6 +8,7 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/Fight.h"
+#include "fight/flow/MapAction.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightMenuUI.h"
 #include "fight/hud/FightPanelSetUI.h"
@@ -96,6 +97,12 @@ void SetUI::OnStarted() {
   ListKeys();
   View->FullScreen->Set(Window::IsFullScreen());
   View->FullScreen->changed.Add(*this, Window::SetFullScreen);
+  View->OlderLobby->SetShow(MapAction::gGammeScenesStat == GammeScenesStat::主城);
+  View->OlderLobbyOn->Set(PrefsService::GetZhucheng2D() != 0);
+  View->OlderLobbyOn->changed.Add(*this, [](bool on) {
+    PrefsService::SetZhucheng2D(on);
+    MapAction::EnterMain(LoadingType::退出战斗);
+  });
 
   const bool fights = FightMenuUI::HasFight();
   View->QuitText->Set(fights ? "返回主城" : "退出游戏");

@@ -25,13 +25,14 @@ class SetUIMono : public UIMonoBase {
   Ref<SetScaleMono> Music, Audio, SystemXsec, SystemYsec;
   Ref<Toggle> MusicOn, AudioOn, BattleVoice;
   std::vector<Ref<Toggle>> EffectLevels, Joys;  // 1 first
-  Ref<Toggle> FullScreen;
+  Ref<Toggle> FullScreen, OlderLobbyOn;
+  Ref<UIWrapper> OlderLobby;       // a choice for who is there
   Ref<UIWrapper> JoyRow, KeyHelp;  // for thumbs, and for who has a mouse
   Ref<UIWrapper> SystemQuit, SystemLogout, SystemReset, SystemCustom, mClose;
   Ref<Text> QuitText;
   FIELDS_AFTER(UIMonoBase, RootTf, SystemTab, OperationTab, System, Operation, Music, Audio, SystemXsec, SystemYsec,
-               MusicOn, AudioOn, BattleVoice, FullScreen, EffectLevels, Joys, JoyRow, KeyHelp, SystemQuit, SystemLogout,
-               SystemReset, SystemCustom, mClose, QuitText)
+               MusicOn, AudioOn, BattleVoice, FullScreen, OlderLobbyOn, OlderLobby, EffectLevels, Joys, JoyRow, KeyHelp,
+               SystemQuit, SystemLogout, SystemReset, SystemCustom, mClose, QuitText)
 };
 
 class SetUI : public UISingletonMono<SetUI, SetUIMono> {

@@ -1,6 +1,7 @@
 #include "lobby/LevelTip.h"
 
 #include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
 #include "data/FunctionOpenData.h"
 #include "data/MapRows.h"
 #include "data/Role.h"
@@ -54,6 +55,10 @@ std::optional<Hint> SomeHint() {
 }  // namespace
 
 void LevelTip::OnCreated() {
+  // It waits until the lobby has introduced what it is about.
+  GameDelegateMgr::RegRoleInfoChange(*this, [this] {
+    if (std::exchange(isNew, FunctionOpenData::IsNew(FunctionType::等级地图)) && !isNew) LevelTipsRefresh();
+  });
   mLevelTipsCloseBtn->BindClick([this] {
     mLevelTipsContent->SetActive(false);
     RefreshLater();
@@ -70,7 +75,8 @@ void LevelTip::LevelTipsRefresh() {
   RefreshLater();
   const std::optional<Task> task = NearestToItsEnd();
   const std::optional<Hint> hint = task ? std::nullopt : SomeHint();
-  mLevelTipsContent->SetActive(FunctionOpenData::IsEnoughToOpenFun(FunctionType::等级地图) && (task || hint));
+  isNew = FunctionOpenData::IsNew(FunctionType::等级地图);
+  mLevelTipsContent->SetActive(!isNew && FunctionOpenData::IsEnoughToOpenFun(FunctionType::等级地图) && (task || hint));
   mLevelTipRewardObj->SetActive(task.has_value());
   if (hint) {
     mLevelTipsText->Set(hint->text);

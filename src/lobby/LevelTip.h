@@ -23,4 +23,5 @@ class LevelTip : public UIMonoBase {
   void LevelTipsRefresh();
   void RefreshLater();
   Running timer;
+  bool isNew = false;  // the ladder: the lobby has yet to introduce it
 };

@@ -2,12 +2,16 @@
 
 #include "core/GameCache.h"
 #include "core/GameDelegateMgr.h"
+#include "core/PrefsService.h"
 #include "core/UtilTool.h"
+#include "data/ArtResource.h"
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
 #include "events/OnlineGift.h"
 #include "ui/ChatText.h"
+#include "ui/FunctionButton.h"
 #include "ui/Screens.h"
+#include "ui/UIService.h"
 #include "ui/UIWrapper.h"
 
 static const RegisterComponent<LobbyBar> registered;
@@ -31,11 +35,46 @@ void LobbyBar::ChatChangeCallBack() {
   const std::string who = last.sendName.empty() ? "" : ChatText::Short(last.sendName) + "：";
   words->Object().GetOrAdd<ChatText>()->Say(
       Plain(ChatText::Short(who + (last.isVoiceType ? "[语音]" : last.content), Most)));
+  if (TypeImg) ShowChannel(static_cast<ChatType>(last.type));
+}
+
+void LobbyBar::ShowChannel(ChatType type) {
+  constexpr std::pair<ChatType, const char*> Channels[] = {{ChatType::世界频道, "func_chat"},
+                                                           {ChatType::队伍, "func_guild"},
+                                                           {ChatType::战队, "func_guild"},
+                                                           {ChatType::房间, "func_arena"},
+                                                           {ChatType::私聊, "func_friends"}};
+  const auto channel = std::ranges::find(Channels, type, [](const auto& each) { return each.first; });
+  TypeImg->Object().SetActive(channel != std::end(Channels));
+  if (channel != std::end(Channels)) TypeImg->SetSprite(UIService::GetUISprite(channel->second));
+  words->SetColour(type == ChatType::世界频道 ? Colour::Hex("#e34860") : Colour{1, 1, 1, 1});
 }
 
 void LobbyBar::WaitGiftDown() {
   const int64_t left = OnlineGift::SecondsLeft();
   giftTime->Set(UtilTool::GetTimeFormat(static_cast<int>(left), UtilTool::TimeType::分));
+}
+
+Routine LobbyBar::Introduce(FunctionType opened) {
+  constexpr float Reading = 1.6f, Flight = 0.6f;
+  PrefsService::SetGuiderFunc(opened, true, {});
+  GameDelegateMgr::CallRoleInfoChange();  // its button takes its place
+  const FunctionOpenData& rule = *GameCache::functionOpenDataList.Find(static_cast<int>(opened));
+  UIWrapper& card = *news->GetOrAdd<UIWrapper>();
+  if (rule.Icon) card["Icon"]->SetSprite(UIService::GetUISprite(ArtUrl(rule.Icon)));
+  card["Name"]->SetText(rule.Name);
+  news->SetLocalPosition(Vec3(0));
+  news->SetLocalScale(1);
+  news->SetActive(true);
+  co_await Seconds(Reading);
+  for (const Ref<FunctionButton>& button : Object().AllBelow<FunctionButton>())
+    if (button->function == opened) {
+      Tween::Move(news, button->Position(), Flight);
+      Tween::Scale(news, 0.2f, Flight);
+      co_await Seconds(Flight);
+      break;
+    }
+  news->SetActive(false);
 }
 
 void LobbyBar::BindSlide(const Ref<SceneObject>& row, const Ref<UIWrapper>& away, const Ref<UIWrapper>& back, float way,

@@ -10,7 +10,7 @@ void Match(int) { MapAction::EnterMatchScene(); }
 void City(int) { MapAction::EnterZhucheng(); }
 
 const Screens::Is team("FightTeamUI", Match), matching("FightMarryUI", Match), clock("MarryUI", Match),
-    lobby("ZhuCheng2D", City), oldest("ZhuchengUIOld", City),
+    oldest("ZhuchengUIOld", City),
     invite("InviteFriendListUI", [](int) { CustomInviteFriendUI::Show(RoomMatchType::战阶赛); }),
     follow("OprInviteFriendUI", [](int) { Screens::Open("RankFriendListUI"); }),
     brawl("LdFourTishiUI", [](int) { Screens::Open("FuzionUI"); });

@@ -8,6 +8,7 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/UIService.h"
 
 static const RegisterComponent<ZJBoxOpenMono> registered;
@@ -53,11 +54,16 @@ void ZJBoxOpenUI::OnStarted() {
 // It stays closed until the server has given what is in it.
 void ZJBoxOpenUI::OpenBox(int reward) {
   constexpr int SeasonReward = 17;
-  ServerAPI::RewardOP(SeasonReward, reward, {*this, [this](const Reply& reply) {
-                                               if (!reply) return;
-                                               Debuger::Log("赛季奖励领取成功");
-                                               View->ZJBoxOpen_Box->Hide();
-                                               View->ZJBoxOpen_OpenBox->Show();
-                                               View->ZJBoxOpen_BoxBtn->Hide();
-                                             }});
+  constexpr double Burst = 0.5;
+  using Effects = EffectRecoveryManager;
+  Effects::ShowOn(View->ZJBoxOpen_Box->Object(), Effects::GetEffectObject("Order_battle_Box_open"));
+  After(Burst, [this, reward] {
+    ServerAPI::RewardOP(SeasonReward, reward, {*this, [this](const Reply& reply) {
+                                                 if (!reply) return;
+                                                 Debuger::Log("赛季奖励领取成功");
+                                                 View->ZJBoxOpen_Box->Hide();
+                                                 View->ZJBoxOpen_OpenBox->Show();
+                                                 View->ZJBoxOpen_BoxBtn->Hide();
+                                               }});
+  });
 }

@@ -1,26 +1,21 @@
 #include "lobby/ZhuChengUI.h"
 
-#include "core/AudioManager.h"
 #include "core/Debuger.h"
 #include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
-#include "core/PrefsService.h"
-#include "data/ArtResource.h"
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/device/device.h"
-#include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/MapAction.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
-#include "fight/hud/ScreenChatUI.h"
 #include "lobby/FightGameList.h"
 #include "lobby/GuildFightListUI.h"
 #include "lobby/LobbyBar.h"
 #include "lobby/RoomScreens.h"
 #include "lobby/TouchRotate.h"
+#include "lobby/ZhuchengController2D.h"
 #include "lobby/ZhuchengPlayerManager2D.h"
 #include "login/ZOBRSDKManager.h"
 #include "net/ServerAPI.h"
@@ -30,11 +25,9 @@
 #include "startup/Loading.h"
 #include "tutorial/NewGuiderUI.h"
 #include "ui/BulletinBoardUI.h"
-#include "ui/FunctionButton.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/TishiSelectUI.h"
-#include "ui/UIService.h"
 #include "ui/UITool.h"
 
 namespace {
@@ -48,18 +41,16 @@ const Screens::Is advert("VideoAD", [](int) { ZOBRSDKManager::Instance->ShowVide
 
 void ZhuChengUI::OnEnabled() {
   UISingletonMono::OnEnabled();
-  AudioManager::ChangeMusic(AudioName::主界面);
-  ScreenChatUI::FlyOver();
-  if (MainCam) MainCam->SetEnabled(true);
+  ZhuchengController2D::Uncover();
 }
 
 void ZhuChengUI::OnDisabled() {
-  MainCam = Camera::Main();
-  if (MainCam) MainCam->SetEnabled(false);
+  ZhuchengController2D::Cover();
   UISingletonMono::OnDisabled();
 }
 
 void ZhuChengUI::OnStarted() {
+  OpenByFade(0.3f);
   LeaveOrBackToRoom(CheckLeaveRoomToGuide);
   ContinuityKillInfoUI::Forget();
   (*Window())["Logout"]->BindClick([] {
@@ -101,7 +92,7 @@ void ZhuChengUI::UpdateKey() {
     void (*go)();
   } Ways[] = {{'b', [] { Screens::Open("ShootingRange"); }},
               {'v', [] { MapAction::EnterTestScene(201, 10001, 5, FightStyle::占地); }},
-              {'u', [] { Screens::Open("DTSModelSelectUI"); }},
+              {'u', EneterDaTaoSha},
               {'m', [] { MapAction::EnterTestScene(2402, 10001, 0, FightStyle::大逃杀); }},
               {'c', [] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); }}};
   if (!Debuger::EnableLog || Keys::Writing()) return;
@@ -109,8 +100,19 @@ void ZhuChengUI::UpdateKey() {
     if (Keys::WentDown(way.key)) return way.go();
 }
 
-bool ZhuChengUI::IsAlone() const {
-  const SceneObject& lobby = Object();
+void ZhuChengUI::EneterDaTaoSha() {
+  constexpr int Robots = 7, Teams = 2;
+  RoomInfo& room = RoomInfo::MakeLocal(FightStyle::大逃杀, RoomMatchType::大逃杀);
+  room.state = RoomStatus::匹配成功进入房间;
+  room.AddSelf();
+  room.AddRobots(Robots);
+  for (const RoomInfo::Seat& seat : room.RoomUserList) seat->teamNumber = seat->teamColorIdx = seat->Loc() % Teams + 1;
+  MapAction::EnterDaTaoSha();
+}
+
+bool ZhuChengUI::IsAlone() const { return IsClear(Object()); }
+
+bool ZhuChengUI::IsClear(const SceneObject& lobby) {
   return lobby.Active() && !Loading::Instance && !NewGuiderUI::IsOpen() &&
          std::ranges::none_of(GameCache::UIParent->Children(), [&](const SceneObject* window) {
            return window->Index() > lobby.Index() && window->Active() && window->Get<UILogic>() &&
@@ -119,27 +121,9 @@ bool ZhuChengUI::IsAlone() const {
 }
 
 Routine ZhuChengUI::Introduce(FunctionType opened) {
-  constexpr float Reading = 1.6f, Flight = 0.6f;
   for (const Ref<UIWrapper>& back : {View->mShowBtn, View->mOutBtn})
     if (back->IsShow()) back->Click();  // its button may be in there
-  PrefsService::SetGuiderFunc(opened, true, {});
-  GameDelegateMgr::CallRoleInfoChange();  // its button takes its place
-  UIWrapper& news = *(*Window())["News/Card"];
-  const FunctionOpenData& rule = *GameCache::functionOpenDataList.Find(static_cast<int>(opened));
-  if (rule.Icon) news["Icon"]->SetSprite(UIService::GetUISprite(ArtUrl(rule.Icon)));
-  news["Name"]->SetText(rule.Name);
-  news.Object().SetLocalPosition(Vec3(0));
-  news.Object().SetLocalScale(1);
-  news.Show();
-  co_await Seconds(Reading);
-  for (const Ref<FunctionButton>& button : Object().AllBelow<FunctionButton>())
-    if (button->function == opened) {
-      Tween::Move(news.Object(), button->Position(), Flight);
-      Tween::Scale(news.Object(), 0.2f, Flight);
-      co_await Seconds(Flight);
-      break;
-    }
-  news.Hide();
+  co_await Get<LobbyBar>()->Introduce(opened);
   co_await Until([this] { return IsAlone(); });
   NewGuiderUI::ShowFunction(opened);
 }

@@ -4,7 +4,6 @@
 #include "data/FunctionOpenData.h"
 #include "ui/UILogic.h"
 
-class Camera;
 class TouchRotate;
 
 class ZhuChengUIMono : public UIMonoBase {
@@ -23,12 +22,14 @@ class ZhuChengUIMono : public UIMonoBase {
 class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
  public:
   ZhuChengUI() { UIType = UITypes::界面; }
-  static void Show() { Open("zhuchengui", {}, {.once = true}); }
+  static void Show() { Open("zhuchengnew", {}, {.once = true}); }
   void OnEnabled() override;
   void OnDisabled() override;
   void OnStarted() override;
   void OnFrame() override { UpdateKey(); }
-  bool IsAlone() const;  // nothing stands over it but messages that pass
+  bool IsAlone() const;
+  static bool IsClear(const SceneObject& lobby);  // nothing stands over it but messages that pass
+  static void EneterDaTaoSha();                   // alone with robots on the island where battle royales gather
   // What the player's level has opened: its icon flies to its place, and a lesson follows.
   Routine Introduce(FunctionType opened);
   // Whoever comes from a fight is back where he was, unless there is something to learn first.
@@ -38,6 +39,5 @@ class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
   static void UpdateKey();
   void SetJJCEff();  // what leads beginners to the arena
   void BindRows();
-  Ref<Camera> MainCam;  // of the scene, off while the lobby is covered
   static bool CheckLeaveRoomToGuide();
 };

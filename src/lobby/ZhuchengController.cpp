@@ -1,20 +1,22 @@
 #include "lobby/ZhuchengController.h"
 
 #include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "core/PrefsService.h"
 #include "data/CombatRows.h"
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
 #include "data/Take.h"
+#include "engine/base/random.h"
 #include "engine/nav/nav.h"
 #include "fight/flow/MapAction.h"
+#include "lobby/LobbyBar.h"
 #include "lobby/city/MainScene.h"
 #include "lobby/city/NPCController.h"
 #include "lobby/city/OtherPlayerController.h"
 #include "lobby/city/SquareFriends.h"
 #include "lobby/city/ZhuchengPlayerManager.h"
 #include "net/ServerAPI.h"
+#include "startup/Loading.h"
 #include "tutorial/NewGuiderUI.h"
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"
@@ -56,14 +58,14 @@ void ZhuchengController::OnStarted() {
 }
 
 // What has opened since he was last shown something: one thing a visit.
-void ZhuchengController::ZhuchengOpenGuider() {
+Routine ZhuchengController::ZhuchengOpenGuider() {
   using F = FunctionType;
   constexpr F Shown[] = {F::邮箱, F::背包,     F::商城, F::竞技场, F::每日任务,
                          F::好友, F::语音轮盘, F::符文, F::成就,   F::战阶};
   const auto next = std::ranges::find_if(Shown, FunctionOpenData::IsNew);
-  if (next == std::end(Shown)) return;
-  PrefsService::SetGuiderFunc(*next, true, {});
-  GameDelegateMgr::CallRoleInfoChange();  // its button takes its place
+  if (next == std::end(Shown)) co_return;
+  co_await Until([] { return !Loading::Instance; });
+  co_await MainScene::Instance->Get<LobbyBar>()->Introduce(*next);
   NewGuiderUI::ShowFunction(*next);
 }
 
@@ -76,7 +78,7 @@ void ZhuchengController::Furnish() {
       MainScene::Instance->AddPlate(made->NamePoint, row.Name, [made] { made->Talk(); });
       if (row.Type == NPCController::Mayor && isFirst) made->After(1, [made] { made->Talk(); });
     }
-  if (!isFirst) ZhuchengOpenGuider();
+  if (!isFirst) Run(ZhuchengOpenGuider());
   MainScene::Instance->AddPlate(Tower, "涂鸦塔", [] { UITool::GetGotoByFunctionType(FunctionType::竞技场); });
   for (const auto& [id, chair] : ChairAndHandrailController::ChairAndHandrails)
     MainScene::Instance->AddPlate(
@@ -115,6 +117,7 @@ Ref<OtherPlayerController> ZhuchengController::Add(const RoleFriend& person, int
   constexpr Vec3 Places[] = {{-5, 0, 48}, {5, 0, 38}, {-10, 0, 40}, {10, 0, 47}, {2, 0, 33}};
   const Ref<SceneObject> root = SceneObject::Make(person.baseinfo.name);
   root->SetPosition(Places[ZhuchengInfo.size() % std::size(Places)]);
+  root->SetEulerDegrees({0, static_cast<float>(Random::Range(0, 360)), 0});
   const Ref<OtherPlayerController> made = root->Add<OtherPlayerController>();
   made->Wear(CharacterLook::Of(person.baseinfo, person));
   made->GameUserID = person.FriendID;

@@ -30,7 +30,7 @@ class ZhuchengController : public Component {
 
  private:
   void Furnish();
-  static void ZhuchengOpenGuider();
+  static Routine ZhuchengOpenGuider();
   void AddOtherPlayers(const Json& reply);
   Ref<OtherPlayerController> Add(const RoleFriend& person, int titleId = 0);
   static void Meet(const Ref<OtherPlayerController>& other);

@@ -2,14 +2,18 @@
 
 #include "core/AudioManager.h"
 #include "core/GameCache.h"
+#include "core/PrefsService.h"
 #include "data/CampState.h"
 #include "data/FunctionOpenData.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "data/TeamInfo.h"
+#include "engine/render/renderers.h"
 #include "events/ActivityAdUI.h"
+#include "fight/hud/ScreenChatUI.h"
 #include "lobby/EverydayRModelUI.h"
 #include "lobby/ZJBoxOpenUI.h"
+#include "lobby/ZhuCheng2D.h"
 #include "lobby/ZhuChengUI.h"
 #include "net/ServerAPI.h"
 #include "startup/Loading.h"
@@ -22,7 +26,12 @@ namespace {
 
 const RegisterComponent<ZhuchengController2D> registered;
 
-bool IsAlone() { return ZhuChengUI::Instance && ZhuChengUI::Instance->IsAlone(); }
+const UILogic* Lobby() {
+  if (ZhuCheng2D::Instance) return ZhuCheng2D::Instance.Get();
+  return ZhuChengUI::Instance.Get();
+}
+
+bool IsAlone() { return Lobby() && ZhuChengUI::IsClear(Lobby()->Object()); }
 
 bool HasAchieved() {
   return !GameCache::GameUserInfo->lastRoleInfo.showAchieveIds.empty() &&
@@ -53,16 +62,27 @@ bool OpenCampBattle() {
 }  // namespace
 
 void ZhuchengController2D::OnStarted() {
-  ZhuChengUI::Show();
+  PrefsService::GetZhucheng2D() ? ZhuCheng2D::Show() : ZhuChengUI::Show();
   greetings = Run(ZhuchengOpenGuider());
   // New modes of the day may have come while a window lay over the lobby.
   UILogic::ShownAgain.Add(*this, [this](const std::string& window) {
-    const bool isLobby = ZhuChengUI::Instance && window == ZhuChengUI::Instance->Name();
+    const bool isLobby = Lobby() && window == Lobby()->Name();
     if (!isLobby || GameCache::olddaymodel == GameCache::daymodel) return;
     greetings.Stop();
     greetings = Run(ZhuchengOpenGuider());
   });
   Run(ReadAhead());
+}
+
+void ZhuchengController2D::Uncover() {
+  AudioManager::ChangeMusic(AudioName::主界面);
+  ScreenChatUI::FlyOver();
+  if (MainCam) MainCam->SetEnabled(true);
+}
+
+void ZhuchengController2D::Cover() {
+  MainCam = Camera::Main();
+  if (MainCam) MainCam->SetEnabled(false);
 }
 
 // What the next windows sound like, one a frame.
@@ -88,7 +108,10 @@ Routine ZhuchengController2D::Introduced() {
     co_await Quiet();
     const FunctionType opened = FunctionOpenData::Next();
     if (opened == FunctionType::None) co_return;
-    co_await ZhuChengUI::Instance->Introduce(opened);
+    if (ZhuChengUI::Instance)
+      co_await ZhuChengUI::Instance->Introduce(opened);
+    else
+      ZhuCheng2D::Introduce(opened);
   }
 }
 

@@ -1,6 +1,8 @@
 #include "tutorial/Courses.h"
 
 #include "core/GameCache.h"
+#include "data/CombatRows.h"
+#include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "fight/flow/MapAction.h"
 #include "fight/flow/ScenesManager.h"
@@ -27,7 +29,9 @@ GuiderUI::Course Courses::Find(std::string_view lesson) {
 }
 
 void Courses::EnterNewerTrain() {
-  RoomInfo::MakeLocal(FightStyle::训练关卡1).AddSelf();
+  constexpr int Man = 301, Woman = 302;  // recruits
+  const Hero* const recruit = GameCache::HeroDatas.Find(GameCache::GameUserInfo->roleInfo->sex == 1 ? Man : Woman);
+  RoomInfo::MakeLocal(FightStyle::训练关卡1).AddSelf(recruit ? recruit->WeaponId : 0);
   MapAction::EnterMap(nullptr, "Xinshou.Train1");
 }
 

@@ -40,8 +40,9 @@ FunctionButton::While::While(std::string_view event, bool (*isOn)()) { Events()[
 bool FunctionButton::IsOpen() const {
   if (const auto found = Events().find(event); found != Events().end() && !found->second()) return false;
   if (level && GameCache::GameUserInfo->roleInfo->level < level) return false;
-  // The camps' battle doesn't wait until the lobby has introduced it.
-  const bool isKnown = function == FunctionType::阵营战活动 || PrefsService::GetGuiderFuncOpen(function);
+  // These don't wait until the lobby has introduced them.
+  const bool isKnown = function == FunctionType::阵营战活动 || function == FunctionType::七天登录 ||
+                       PrefsService::GetGuiderFuncOpen(function);
   return function == FunctionType::None || (isKnown && FunctionOpenData::IsEnoughToOpenFun(function));
 }
 

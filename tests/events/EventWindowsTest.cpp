@@ -32,7 +32,7 @@ TEST_F(EventWindows, TheLobbysButtons) {
   Record(10, R"({"props":"19,35"})", "");
   Ref<SceneObject> row;
   AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(
-      *AssetBundleLoaderMgr::Instance, "zhuchengui", [&](const std::shared_ptr<SceneObject>& lobby) {
+      *AssetBundleLoaderMgr::Instance, "zhuchengnew", [&](const std::shared_ptr<SceneObject>& lobby) {
         row = SceneObject::Copy(*lobby->Find("Middle"), GameCache::UIParent);
       });
   ASSERT_TRUE(RunUntil([&] { return static_cast<bool>(row); }));

@@ -27,6 +27,6 @@ class MapAction {
   // For developers: without servers, against robots with that weapon
   static void EnterTestScene(int mapId, int WeaponId, int robotNum, FightStyle modelType);
 
-  static void CleanUI();  // closes every window except those that accompany the player everywhere
+  static void CleanUI();                 // closes every window except those that accompany the player everywhere
   static void CleanUIWithoutZhucheng();  // all but the square and rooms
 };

@@ -25,11 +25,9 @@
 namespace {
 
 const RegisterComponent<RankModelSelectUIMono> view;
-// An older window for the same.
-const Screens::Is screen("StepModelSelectUI", [](int) { StepModelSelectUI::Show(); }),
-    older("RankModelSelectUI", [](int) { StepModelSelectUI::Show(); });
+const Screens::Is screen("StepModelSelectUI", [](int) { StepModelSelectUI::Show(); });
 
-constexpr int RankSeason = 2, StepRewards = 8;
+constexpr int RankSeason = 2;
 
 }  // namespace
 
@@ -125,8 +123,12 @@ void StepModelSelectUI::RefreshRewardBtn() {
   UITool::DrawHead(View->Bottom_HeadIcon, role);
   View->Bottom_HeadStep->SetSprite(
       UIService::GetUISprite(UIService::GetStepSpriteName(next ? ToInt(next->Condition) : role.step)));
-  View->Bottom_BtnText->Set(Format("升至{}阶奖励", UIService::GetStep(ToInt(shown->Condition))));
-  RewardData reward(shown->Rewardinfo);
+  DrawReward(*shown);
+}
+
+void StepModelSelectUI::DrawReward(const Reward& row) {
+  View->Bottom_BtnText->Set(Format("升至{}阶奖励", UIService::GetStep(ToInt(row.Condition))));
+  RewardData reward(row.Rewardinfo);
   reward.SetRewardList(Role::Sex());
   const std::vector<RewardStruct>& list = reward.mData;
   if (list.empty()) return;

@@ -38,14 +38,18 @@ class StepModelSelectUI : public UISingletonMono<StepModelSelectUI, RankModelSel
   static void Show(std::function<void()> opencallback = {});
   void OnStarted() override;
 
+ protected:
+  virtual void BindButtons();
+  virtual void RefreshRewardBtn();
+  virtual void Create(TeamMatchType type);
+  static constexpr int StepRewards = 8;  // of the reward table
+  void DrawReward(const Reward& row);
+  std::function<void()> opencallback;
+
  private:
-  void BindButtons();
   void ShowStep();
   void ShowSeason();
-  void RefreshRewardBtn();
   void SetInfo(TeamMatchType type);
-  void Create(TeamMatchType type);
   void TeamInfoChangeCallBack();
   SlidingPanels panels;
-  std::function<void()> opencallback;
 };

@@ -8,10 +8,11 @@
 #include "data/TeamInfo.h"
 #include "engine/anim/animator.h"
 #include "engine/scene/tween.h"
+#include "lobby/rankteam/RankModelSelectUI.h"
 #include "lobby/rankteam/RankRoomReadyUI.h"
-#include "lobby/rankteam/StepModelSelectUI.h"
 #include "lobby/team/MatchRoomController.h"
 #include "startup/Loading.h"
+#include "tutorial/NewGuiderUI.h"
 
 static const RegisterComponent<ZhanJieSaiRoomController> registered;
 
@@ -25,6 +26,8 @@ void ZhanJieSaiRoomController::OnStarted() {
   // He comes back from a fight with his team, or was asked into one.
   if (std::exchange(GameCache::isJoinRank, false) && GameCache::TeamInfos->Tid > 0)
     RankRoomReadyUI::Show(Loading::Finish);
+  else if (NewGuiderUI::IsOpen())  // the finger led him here
+    RankModelSelectUI::Show(Loading::Finish);
   else
     StepModelSelectUI::Show(Loading::Finish);
 }

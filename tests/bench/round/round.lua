@@ -38,10 +38,10 @@ for _, window in ipairs({
 end
 
 press("ZhuChengUI(Clone)/Chat/City")
-goes("the square", is_shown("MainScene(Clone)/Back"))
+goes("the square", is_shown("Zhucheng(Clone)/Back"))
 wait(5)
 measure("the square")
-press("MainScene(Clone)/Back")
+press("Zhucheng(Clone)/Back")
 goes("the lobby", is_shown("ZhuChengUI(Clone)/Role"))
 
 for round = 1, 2 do

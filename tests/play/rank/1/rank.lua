@@ -1,7 +1,18 @@
--- A rank battle alone: the stage, the ready room, the fight, and the way back.
+-- The finger leads there for the first time. Then a rank battle: the stage, the ready room, the fight, and the way back.
 hurry(4)
 enter()
 hear()
+call("GuiderClick.Show", 8)
+press("ZhuChengUI(Clone)/RightButtom/mZhanJieSaiBtn")
+local alone = "StepModelSelect(Clone)/BottomRight/SoloBtn"
+there(alone)
+wait(1.5)  -- it slides in
+press(alone)
+there("RankRoomReady(Clone)/TopLeft/Back")
+wait(4)
+press("RankRoomReady(Clone)/TopLeft/Back")
+press("StepModelSelect(Clone)/TopLeft/Back")
+there("ZhuChengUI(Clone)/Role")
 call("MapAction.EnterZhanJieScene")
 there("StepModelSelect(Clone)/BottomRight/MoreBtn")
 wait(1.5)

@@ -1,0 +1,68 @@
+#include "lobby/ZhuCheng2D.h"
+
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
+#include "core/PrefsService.h"
+#include "data/FunctionOpenData.h"
+#include "data/Role.h"
+#include "fight/hud/ContinuityKillInfoUI.h"
+#include "fight/hud/FightJoy.h"
+#include "lobby/FightGameList.h"
+#include "lobby/ZhuChengUI.h"
+#include "lobby/ZhuchengController2D.h"
+#include "ui/DialogKeys.h"
+#include "ui/Screens.h"
+#include "ui/TishiSelectUI.h"
+
+static const Screens::Is screen("ZhuCheng2D", [](int) { ZhuCheng2D::Show(); });
+
+// What belongs to the square, or leads nowhere from here, goes before the rows are laid out.
+void ZhuCheng2D::OnCreated() {
+  UISingletonMono::OnCreated();
+  const Ref<SceneObject> royale = View->DTSImg->Object(), levels = View->PVEBtn->Object().Parent();
+  for (const Ref<SceneObject>& node : {View->Square, royale, levels}) node->DestroyNow();
+}
+
+void ZhuCheng2D::OnEnabled() {
+  UISingletonMono::OnEnabled();
+  ZhuchengController2D::Uncover();
+}
+
+void ZhuCheng2D::OnDisabled() {
+  ZhuchengController2D::Cover();
+  UISingletonMono::OnDisabled();
+}
+
+void ZhuCheng2D::Introduce(FunctionType opened) {
+  PrefsService::SetGuiderFunc(opened, true, {});
+  GameDelegateMgr::CallRoleInfoChange();
+  if (opened == FunctionType::好友) OpenFriend();
+  if (opened == FunctionType::邮箱) ShowMail();
+  if (opened == FunctionType::背包) BagOpen();
+}
+
+void ZhuCheng2D::OpenFriend() { Screens::Open("FriendInfoUI", 1); }
+void ZhuCheng2D::ShowMail() { Screens::Open("MailListUI"); }
+void ZhuCheng2D::BagOpen() { Screens::Open("BagUI3"); }
+
+void ZhuCheng2D::OnStarted() {
+  constexpr int Beginner = 10;  // level
+  OpenByFade(0.3f);
+  ContinuityKillInfoUI::Forget();
+  for (const Ref<SceneObject>& stick : {View->LeftJoy1, View->LeftJoy2}) stick->SetActive(false);
+  View->FightRightJoy->Object().SetActive(false);
+  View->mBack->Hide();
+  Get<DialogKeys>()->leadsBack = false;
+  if (GameCache::GameUserInfo->roleInfo->level <= Beginner) (*View->JJCImg)["Finger"]->Show();
+  InitBindClick();
+  ZhuchengUIOld::LeaveOrBackToRoom();
+}
+
+// What isn't here leads where its template says.
+void ZhuCheng2D::InitBindClick() {
+  const auto closed = [] { TishiSelectUI::ShowOK("抱歉！功能还未开放~~", {}, "确定"); };
+  View->FriendBtn->BindClick(closed);
+  View->ZjsBtn->BindClick(closed);
+  View->JJCBtn->BindClick([] { FightGameList::Show(false); });
+  (*Window())["TopLeft"]->BindClick([] { Screens::Open("PersonUI"); });
+}

@@ -1,0 +1,83 @@
+#include "lobby/rankteam/RankModelSelectUI.h"
+
+#include "core/AudioManager.h"
+#include "core/GameCache.h"
+#include "data/RewardRows.h"
+#include "data/Role.h"
+#include "data/TeamInfo.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
+#include "lobby/rankteam/ZhanJieSaiRoomController.h"
+#include "net/FightLinkUtil.h"
+#include "net/ServerAPI.h"
+#include "ui/Screens.h"
+#include "ui/UIService.h"
+#include "ui/UITool.h"
+
+static const Screens::Is screen("RankModelSelectUI", [](int) { RankModelSelectUI::Show(); });
+
+void RankModelSelectUI::Show(std::function<void()> opencallback) {
+  OpenWindow("modelselect", ComponentTypeOf<RankModelSelectUI>(),
+             [opencallback = std::move(opencallback)](UILogic& window) {
+               static_cast<RankModelSelectUI&>(window).opencallback = opencallback;
+             },
+             {}, {.once = true});
+}
+
+void RankModelSelectUI::OnCreated() {
+  Instance = this;
+  StepModelSelectUI::OnCreated();
+}
+
+void RankModelSelectUI::OnEnabled() {
+  StepModelSelectUI::OnEnabled();
+  if (ZhanJieSaiRoomController::Instance) Tween::Move(ZhanJieSaiRoomController::Instance->CCam, Vec3(0), 0.5f);
+}
+
+// The lowest step's that he has reached and not taken, or else the next one.
+void RankModelSelectUI::ZJRewardBtnInfo() {
+  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
+  const std::string taken = GameCache::GameUserInfo->roleConfig["step"].String();
+  const Reward *waits = nullptr, *next = nullptr;
+  if (const RewardTable::Rows* const rows = GameCache::Reward.Find(StepRewards))
+    for (const Reward& row : *rows) {
+      const int step = ToInt(row.Condition);
+      if (step <= role.step && RoleInfo::Holds(taken, row.ID)) continue;
+      const Reward*& best = step <= role.step ? waits : next;
+      if (!best || step < ToInt(best->Condition)) best = &row;
+    }
+  View->Bottom_New->SetShow(waits != nullptr);
+  const Reward* const shown = waits ? waits : next;
+  if (!shown) return View->Bottom_BtnText->Set("已达最高阶");
+  const int step = ToInt(shown->Condition);
+  UITool::DrawHead(View->Bottom_HeadIcon, role);
+  View->Bottom_HeadStep->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(step)));
+  View->Bottom_HeadMsg->Set(Format("达到{}阶可获得", UIService::GetStep(step)));
+  DrawReward(*shown);
+}
+
+void RankModelSelectUI::ReFushInfo() {
+  StepModelSelectUI::BindButtons();
+  const auto friends = [this] {
+    constexpr int OfRankTeams = 1;
+    FightLinkUtil::Send("InviteFriend", Json::Of({{"lt", OfRankTeams}}), {*this, [](const Reply& reply) {
+                                                                            if (reply)
+                                                                              Screens::Open("RankFriendListUI");
+                                                                          }});
+  };
+  View->FlistBtn->BindClick(friends);
+  View->MoreFlistBtn->BindClick(friends);
+  if (ZhanJieSaiRoomController::Instance) return;  // on the stage the way back leads to the lobby
+  View->BackBtn->BindClick(
+      [this] {
+        AudioManager::PlayAudio(AudioName::返回);
+        Close();
+      },
+      false);
+}
+
+// The ready room opens when the team is there.
+void RankModelSelectUI::Create(TeamMatchType type) {
+  const Json request = Json::Of({{"mtp", -1}, {"tp", type == TeamMatchType::Solo ? 1 : 0}, {"gid", Role::OwnId()}});
+  FightLinkUtil::Send("CreatRankTeam", request, [](const Reply& reply) { UITool::JoinTeamFaild(reply); });
+}
