@@ -41,21 +41,13 @@ const Answer begin("d", [](Game& game, Link& link, const Json& request) {
   if (Room* const room = OwnRoom(game, link)) Begin(game, *room);
 });
 
-const Answer place("ChangeGroup",
-                   [](Game&game, Link&link, const Json&request) {
-                     game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::ChangeCamp}, {"loc", request["loc"]}}));
-                   }),
-    kick("KickoutGameRoom",
-         [](Game&game, Link&link, const Json&request) {
-           game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::KickGameRoom}, {"koid", request["koid"]}}));
-         }),
-    robots("AddRobot",
-           [](Game&game, Link&link, const Json&) {
-             game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::AddRobot}}));
-           }),
-    readyRobots("ChangeRobotState", [](Game&game, Link&link, const Json&) {
-      game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::ChangeRobotState}}));
-    });
+// The same as in other rooms, by name.
+template <int Command>
+void Handle(Game& game, Link& link, const Json& request) {
+  game.rooms.Handle(link, Json::Of({{"tp", Command}, {"loc", request["loc"]}, {"koid", request["koid"]}}));
+}
+const Answer place("ChangeGroup", Handle<CmdRoom::ChangeCamp>), kick("KickoutGameRoom", Handle<CmdRoom::KickGameRoom>),
+    robots("AddRobot", Handle<CmdRoom::AddRobot>), readyRobots("ChangeRobotState", Handle<CmdRoom::ChangeRobotState>);
 
 }  // namespace
 
