@@ -10,11 +10,12 @@ namespace host {
 
 namespace {
 
-// The room that he may start; else he hears why not.
+// The room that he may start; else he hears why not. Teams and squads find their opponents first.
 Room* OwnRoom(Game& game, Link& link) {
   Room* const room = game.rooms.Of(link.player->id);
-  if (room && room->owner == link.player->id && !room->fighting) return room;
-  link.Refuse(!room ? "您不在房间中" : room->fighting ? "此房间已经开始战斗，请耐心等待！" : "您不是房主");
+  const bool isWhole = room && room->match != Room::Match::Team && room->kind != Squads;
+  if (isWhole && room->owner == link.player->id && !room->fighting) return room;
+  link.Refuse(!isWhole ? "您不在房间中" : room->fighting ? "此房间已经开始战斗，请耐心等待！" : "您不是房主");
   return nullptr;
 }
 
@@ -40,19 +41,13 @@ const Answer begin("d", [](Game& game, Link& link, const Json& request) {
   if (Room* const room = OwnRoom(game, link)) Begin(game, *room);
 });
 
-const Answer place("ChangeGroup",
-                   [](Game& game, Link& link, const Json& request) {
-                     game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::ChangeCamp}, {"loc", request["loc"]}}));
-                   }),
-    kick("KickoutGameRoom",
-         [](Game& game, Link& link, const Json& request) {
-           game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::KickGameRoom}, {"koid", request["koid"]}}));
-         }),
-    robots("AddRobot",
-           [](Game& game, Link& link, const Json&) { game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::AddRobot}})); }),
-    readyRobots("ChangeRobotState", [](Game& game, Link& link, const Json&) {
-      game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::ChangeRobotState}}));
-    });
+// The same as in other rooms, by name.
+template <int Command>
+void Handle(Game& game, Link& link, const Json& request) {
+  game.rooms.Handle(link, Json::Of({{"tp", Command}, {"loc", request["loc"]}, {"koid", request["koid"]}}));
+}
+const Answer place("ChangeGroup", Handle<CmdRoom::ChangeCamp>), kick("KickoutGameRoom", Handle<CmdRoom::KickGameRoom>),
+    robots("AddRobot", Handle<CmdRoom::AddRobot>), readyRobots("ChangeRobotState", Handle<CmdRoom::ChangeRobotState>);
 
 }  // namespace
 

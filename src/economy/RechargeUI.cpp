@@ -1,5 +1,6 @@
 #include "economy/RechargeUI.h"
 
+#include "core/Debuger.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
 #include "data/Role.h"
@@ -45,5 +46,8 @@ void RechargeUI::Fill(RechargeItemMono& line, const Recharge& pack, size_t place
   line.mGift->Set(gifts.empty() ? gifts : "另送" + gifts);
   line.Price->Set(Format("￥{}", pack.Price));
   for (size_t i = 0; i < line.mDiamonds.size(); ++i) line.mDiamonds[i]->SetActive(i <= place);
-  line.BayBtn->BindClick([id = pack.ItemId] { ZOBRSDKManager::Instance->Recharge(id); });
+  line.BayBtn->BindClick([id = pack.ItemId, price = pack.Price] {
+    Debuger::Log("花费{} 购买{}", price, id);
+    ZOBRSDKManager::Instance->Recharge(id);
+  });
 }

@@ -55,10 +55,11 @@ void VipUI::ShowGold() {
 
 void VipUI::Draw() {
   const std::vector<Goal> grades = VipGifts();
-  const int paid = GameCache::GameUserInfo->roleSocial->buy;
-  const auto next = std::ranges::find_if(grades, [paid](const Goal& grade) { return paid < grade.aim; });
+  const RoleSocial& social = *GameCache::GameUserInfo->roleSocial;
+  const int paid = social.buy;
+  const auto next = std::ranges::find(grades, social.vip + 1, &Goal::id);
   const bool highest = next == grades.end();
-  View->mLevel->Set(Format("V{}", highest ? std::ssize(grades) : next - grades.begin()));
+  View->mLevel->Set(Format("V{}", social.vip));
   View->mNeed->Set(highest ? std::string("已达到最大等级")
                            : Format("再充值{}钻石可升级到V特权{}", next->aim - paid, next->id));
   View->mPaid->Set(highest ? Format("{}/-", paid) : Format("{}/{}", paid, next->aim));
@@ -82,7 +83,7 @@ void VipUI::FillPage(VipPageMono& shown, const Goal& grade) {
   }
   FillRewards(shown.mInside, grade.rewards);
   shown.VipBox->SetActive(!grade.claimed);
-  shown.Eff->SetActive(grade.Is() == ClaimState::Ready);
+  shown.Eff->SetActive(GameCache::GameUserInfo->roleSocial->vip >= grade.id);
   shown.OpenBtn->BindClick([box = shown.VipBox, id = grade.id] {
     FightLinkUtil::Send("GetVipPackage", Json::Of({{"grade", id}}), Says("领取成功！", OpenGift::On(box)));
   });

@@ -10,6 +10,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "lobby/RoomInfoUI.h"
+#include "lobby/marry/FightMarryRoomUI.h"
 #include "login/HttpServerUI.h"
 #include "net/SocketLogic.h"
 #include "net/ZOBRSDKManager.h"
@@ -79,6 +80,7 @@ void ReConnectUI::Answered(const Reply& reply) {
     GameCache::RoomInfo->Clean();
     GameDelegateMgr::CallRoomChange(reply.json);
     if (RoomInfoUI::IsOpen()) RoomInfoUI::LeaveRoom();
+    FightMarryRoomUI::RoomChange(reply.json);
   }
   Close();
 }

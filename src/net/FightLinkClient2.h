@@ -1,4 +1,4 @@
-// One connection to a fight server: from the address to the first request it takes a few seconds at most, or it fails.
+// The connection over which a fight is played: requests with their answers, and what the server tells by itself.
 #pragma once
 
 #include <functional>
@@ -6,18 +6,13 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/net/game_link.h"
+#include "net/BaseFightLinkClient.h"
 
-class FightLinkClient2 : public Tracked {
+class FightLinkClient2 : public BaseFightLinkClient {
  public:
   static inline Ref<FightLinkClient2> Instance;        // the newest one
   explicit FightLinkClient2(std::string_view server);  // host, port, id and zone, joined by colons
-  ~FightLinkClient2();
-
-  bool IsOpen() const { return state == State::Open; }
-  bool IsClosed() const { return state == State::Closed; }
-  bool IsRefused() const { return refused; }  // and so closed: the server has no fight for this player
-  void Close();
+  void Close() override;
 
   // Answered once: with the data, or with nothing when the server refuses, doesn't answer or is lost.
   using Answer = std::function<void(const GameObject::Ptr& data)>;
@@ -30,23 +25,14 @@ class FightLinkClient2 : public Tracked {
   Event<const std::string&, const GameObject::Ptr&> told;  // what nobody asked for
 
  private:
-  enum class State : uint8_t { Connecting, Open, Closed };
   struct Asked {
     std::string command, source;
     int number;
     Answer answer;
   };
-  void ConnectToFightLinkServer(std::string_view server);
-  void OnConnected(bool success);
-  void OnLogin();
-  void OnLoginError(const GameObject& answer);
-  void OnUdpInit();
   void Respond(const std::string& command, const GameObject::Ptr& response);
   void End(int number, const GameObject::Ptr& data);
 
-  GameLink link;
-  State state = State::Connecting;
-  bool refused = false;
   std::vector<Asked> asked;
   std::string refusal;
   int lastNumber = 0;

@@ -206,6 +206,7 @@ TEST(FoundMatch, ItsOwnerStartsTheFight) {
   };
   for (OtherPlayer* const player : {&anna, &ben})
     EXPECT_EQ(ask(*player, "OprMarryInfo", Json::Of({{"opr", 21}, {"mtp", Turf}})), 1);
+  EXPECT_EQ(ask(anna, "ReadyBeginGame", Json::Of({{"tp", 2}})), 0) << "nobody is there to fight";
   for (OtherPlayer* const player : {&anna, &ben}) ask(*player, "OprMarryInfo", Json::Of({{"opr", 8}}));
   ASSERT_TRUE(hears(anna, "state", Found) && hears(ben, "state", Found));
   const Json room = anna.Last(Room);

@@ -17,8 +17,7 @@ void MechSkill::SetAction(PlayerControllerManager& fighter) {
   BaseSkill::SetAction(fighter);
   boundAt = Time::Now();
   fighter.TempData.ResetSkillMSG();
-  if (fighter.PlayerInfo->IsMain())
-    fighter.OtherUpdate.Add(bound, [this] { Aim(); });
+  if (fighter.PlayerInfo->IsMain()) fighter.OtherUpdate.Add(bound, [this] { Aim(); });
 }
 
 // The barrels follow the crosshair, and while they charge so do those that the others see.

@@ -11,6 +11,7 @@
 #include "engine/scene/tween.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "lobby/FightGameList.h"
+#include "lobby/ZhuchengController.h"
 #include "lobby/city/ChairUI.h"
 #include "lobby/city/MainScene.h"
 #include "lobby/walk/StickWalker.h"
@@ -138,6 +139,8 @@ void ZhuchengPlayerManager::LeaveChair() {
 
 void ZhuchengPlayerManager::OnFrame() {
   constexpr float Glance = 100;  // degrees a second by which one looks where the way leads
+  constexpr float Drowned = -3;
+  if (Position().y < Drowned) Object().SetPosition(ZhuchengController::Instance->Start->Position());
   legs->heading = neck->EulerDegrees().y;
   const bool isLed = !IsArrive();
   const bool walks = !IsSeated() && (legs->Step() || isLed);

@@ -24,7 +24,7 @@ void FightLDMarryRoomUI::CreatePlatform() {
 
 void FightLDMarryRoomUI::SetBgColor() {
   const RoomInfo::Seat ruinfo = GameCache::RoomInfo->GetSelfInfo();
-  if (ruinfo) RoomStage::SetBgColor(*View, ColourOf(*ruinfo), ColourOf(*ruinfo));
+  if (ruinfo) RoomStage::SetBgColor(*View, GetSelfColor(*ruinfo), GetSelfColor(*ruinfo));
 }
 
 // A stand may be somebody else's soon.
@@ -39,6 +39,6 @@ void FightLDMarryRoomUI::UpdateInfo(SceneObject& playerObj, const RoomUserInfo& 
   Debuger::Log("---:{}", rInfo.Loc());
 }
 
-Colour FightLDMarryRoomUI::ColourOf(const RoomUserInfo& rInfo) const {
+Colour FightLDMarryRoomUI::GetSelfColor(const RoomUserInfo& rInfo) const {
   return TeamColours::GetDLDQxColor(rInfo.Loc()).ToColor();
 }

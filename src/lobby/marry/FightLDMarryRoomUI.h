@@ -22,7 +22,7 @@ class FightLDMarryRoomUI : public FightMarryRoomUI {
   void SetBgColor() override;
   void RoomUserShow() override;
   void UpdateInfo(SceneObject& playerObj, const RoomUserInfo& rInfo) override;
-  Colour ColourOf(const RoomUserInfo& rInfo) const override;
+  Colour GetSelfColor(const RoomUserInfo& rInfo) const override;
   const std::vector<Ref<RoomInfoUserInfoMono>>& Plates() const override { return Mono().NameInfoList; }
 
  private:

@@ -137,7 +137,7 @@ void FightMarryRoomUI::SetBgColor() {
   RoomStage::SetBgColor(*View, GameCache::RoomInfo->LeftColor.ToColor(), GameCache::RoomInfo->RightColor.ToColor());
 }
 
-Colour FightMarryRoomUI::ColourOf(const RoomUserInfo& rInfo) const {
+Colour FightMarryRoomUI::GetSelfColor(const RoomUserInfo& rInfo) const {
   return (rInfo.IsLeftGroup ? GameCache::RoomInfo->LeftColor : GameCache::RoomInfo->RightColor).ToColor();
 }
 
@@ -153,13 +153,13 @@ void FightMarryRoomUI::RoomUserShow() {
     standing[seat->gid] = seat;
     const size_t index = static_cast<size_t>(seat->Loc() - 1);
     if (index >= Plates().size()) continue;
-    Plates()[index]->SetUserInfo(*seat, ColourOf(*seat), OwnerAside);
+    Plates()[index]->SetUserInfo(*seat, GetSelfColor(*seat), OwnerAside);
     if (seat->isOwner) Plates()[index]->InfoReady->Show();
   }
   std::vector<MemberFigures::Member> looks;
   std::vector<RoomInfo::Seat> seats;
   for (const auto& [gid, seat] : standing) {
-    looks.push_back({gid, CharacterLook::Of(*seat).In(ColourOf(*seat))});
+    looks.push_back({gid, CharacterLook::Of(*seat).In(GetSelfColor(*seat))});
     seats.push_back(seat);
   }
   members.Show(looks, [&](size_t index, SceneObject& figure, bool) { UpdateInfo(figure, *seats[index]); });

@@ -54,7 +54,7 @@ class FightMarryRoomUI : public UISingletonMono<FightMarryRoomUI, MarryRoomMono>
   virtual void SetBgColor();
   virtual void RoomUserShow();
   virtual void UpdateInfo(SceneObject& playerObj, const RoomUserInfo& rInfo);
-  virtual Colour ColourOf(const RoomUserInfo& rInfo) const;
+  virtual Colour GetSelfColor(const RoomUserInfo& rInfo) const;
   virtual const std::vector<Ref<RoomInfoUserInfoMono>>& Plates() const;
   void ShowStage();  // through its picture
 

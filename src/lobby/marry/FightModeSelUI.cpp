@@ -28,13 +28,15 @@ void ShowStyle(UIWrapper& button, Image& picture, Image& badge, int mode) {
   button["Name"]->SetText(BattlePatternData::Of(mode).TodaysName());
 }
 
-// What leads beginners on the square to the arena makes way.
-void ShowArenaHint(bool shown) {
+// What calls for attention in the older lobby makes way.
+void ShowHints(bool shown) {
   constexpr int Beginner = 10;  // level
-  const Ref<ZhuchengUIOld> square = ZhuchengUIOld::Instance;
-  if (!square || (shown && GameCache::GameUserInfo->roleInfo->level > Beginner)) return;
-  (*square->JJCImg)["Finger"]->SetShow(shown);
-  if (square->JJCEff) square->JJCEff->SetActive(shown);
+  const Ref<ZhuchengUIOld> lobby = ZhuchengUIOld::Instance;
+  if (!lobby) return;
+  (*lobby->WeekLoginBtn)["Dot"]->SetShow(shown);
+  if (shown && GameCache::GameUserInfo->roleInfo->level > Beginner) return;
+  (*lobby->JJCImg)["Finger"]->SetShow(shown);
+  if (lobby->JJCEff) lobby->JJCEff->SetActive(shown);
 }
 
 }  // namespace
@@ -42,13 +44,13 @@ void ShowArenaHint(bool shown) {
 void FightModeSelUI::Show() { Open("fightmodesel"); }
 
 void FightModeSelUI::OnStarted() {
-  ShowArenaHint(false);
+  ShowHints(false);
   RandomType();
   ShowStyle(*View->RanDomBtn1, *View->RanDomBtn1_Img, *View->RanDomBtn1_LDImg, rantp1);
   ShowStyle(*View->RanDomBtn2, *View->RanDomBtn2_Img, *View->RanDomBtn2_LDImg, rantp2);
   View->CloseBtn->BindClick([this] {
     Close();
-    ShowArenaHint(true);
+    ShowHints(true);
   });
   (*View->MatchBtn)["Picture"]->SetSprite(UIService::GetUISprite("mode_turf"));
   View->MatchBtn->BindClick([this] { GetFightTeamUI(static_cast<int>(FightStyle::占地)); });
