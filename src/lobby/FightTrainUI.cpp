@@ -38,6 +38,15 @@ constexpr Choice Choices[][2] = {
      {"RankGame", "战阶赛", "func_rank", nullptr, "战阶赛说明", nullptr, 104}},
 };
 
+// Its first words are brighter.
+std::string Told(int rule) {
+  const std::string whole = Ruleread::TextOf(rule);
+  std::string text;
+  for (const std::string_view part : Split(whole, "%"))
+    if (!part.empty()) text += text.empty() ? Format("<color=#FFFFFF>{}</color>", part) : Format(" {}", part);
+  return text;
+}
+
 }  // namespace
 
 void FightTrainUI::Show(Kind kind) {
@@ -102,7 +111,7 @@ void FightTrainUI::ShowWords() {
   const Choice& choice = Choices[static_cast<size_t>(kind)][isLower];
   UIWrapper& told = *(*Window())["GameState"];
   told["Text"]->SetText(choice.title);
-  told["Text (1)"]->SetText(choice.text ? choice.text : Replace(Ruleread::TextOf(choice.rule), "%", " "));
+  told["Text (1)"]->SetText(choice.text ? choice.text : Told(choice.rule));
 }
 
 void FightTrainUI::ShowPerson() {

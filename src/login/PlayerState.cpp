@@ -22,10 +22,10 @@ void TakeWorld(const Json& state) {
   SyncTime::Now().Hear(state["servertime"].Long());
   GameCache::newMailNum = state["newMail"].Int();
   DataChaneg::DoDataChaneg(state);
-  GameCache::daymodel = state["daymodel"].String();
   GameCache::RoomMode.clear();
-  for (const std::string_view mode : Split(GameCache::daymodel, ","))
-    if (!mode.empty()) GameCache::RoomMode.push_back(ToInt(mode));
+  if (Take(state, "daymodel", GameCache::daymodel))
+    for (const std::string_view mode : Split(GameCache::daymodel, ","))
+      if (!mode.empty()) GameCache::RoomMode.push_back(ToInt(mode));
   constexpr int OrdinaryWeapon = 10101;
   GameCache::dayweapon = state["dayweapon"].Int(OrdinaryWeapon);
 }

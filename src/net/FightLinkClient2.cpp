@@ -1,6 +1,7 @@
 #include "net/FightLinkClient2.h"
 
 #include "core/Debuger.h"
+#include "data/SystemParameter.h"
 #include "engine/scene/routine.h"
 #include "net/FightLinkKeys.h"
 #include "ui/Msg.h"
@@ -43,7 +44,7 @@ void FightLinkClient2::Respond(const std::string& command, const GameObject::Ptr
   });
   if (found == asked.end()) return told(command, response);
   const std::string& why = response->GetText(Keys::DESC_KEY);
-  const bool closed = why == "系统正在维护", silent = why == "common_1" || why == "common_2";
+  const bool closed = why == SystemParameter::SYSTEM_MAINTAIN, silent = why == "common_1" || why == "common_2";
   if (silent)
     Debuger::LogError("{} {}", command, why);
   else if (!why.empty())

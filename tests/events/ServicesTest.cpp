@@ -9,6 +9,7 @@
 #include "net/ServerAPI.h"
 #include "net/ZOBRSDKManager.h"
 #include "tests/net/GuestTest.h"
+#include "ui/AssetBundleLoaderMgr.h"
 #include "ui/ItemFacts.h"
 #include "ui/ShowItemBaseMono.h"
 
@@ -137,6 +138,30 @@ TEST_F(ServicesTest, NewYear) {
       << "no paper";
   EXPECT_FALSE(NewYear(11, Json::Of({{"bagId", id}})).IsNull());
   EXPECT_TRUE(NewYear(7, Json::Of({{"cid", 21101}})).IsNull()) << "nothing from yesterday";
+}
+
+// Behind those that he can still grab. The list isn't asked for again.
+TEST_F(ServicesTest, AnOwnRedPacketIsSeenAtOnce) {
+  const auto of = [](const char* sender, bool received) {
+    return Json::Of({{"sender", 500}, {"copies", 5}, {"isreceive", int{received}}, {"sname", sender}});
+  };
+  const Json list = Json::List({of("甲", true), of("乙", false)});
+  host.Rule("35:8", "body:" + Json::Of({{"tp", 8}, {"tid", 35}, {"succ", 1}, {"list", list}}).Text());
+  host.Rule("35:9", R"(body:{"tp":9,"tid":35,"succ":1,"nrbid":3,"nrbtime":"1000"})");
+  ASSERT_TRUE(Play());
+  Ref<SceneObject> page;
+  AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(
+      *AssetBundleLoaderMgr::Instance, "nyearqhb",
+      [&](const std::shared_ptr<SceneObject>& source) { page = SceneObject::Copy(*source, GameCache::UIParent); });
+  const auto row = [&page](int place) {
+    const Ref<SceneObject> from =
+        page ? page->Find(Format("Packets/Viewport/Content/{:D2}/Card/From", place)) : Ref<SceneObject>();
+    return from ? from->Get<Text>()->text : "";
+  };
+  ASSERT_TRUE(RunUntil([&] { return row(1) == "乙的红包"; }));
+  for (const char* const button : {"Send", "Sender/Send"}) page->Find(button)->Get<UIWrapper>()->Click();
+  EXPECT_TRUE(RunUntil([&] { return row(1) == Me().roleInfo->name + "的红包"; }));
+  EXPECT_EQ(row(0) + row(2), "乙的红包甲的红包");
 }
 
 }  // namespace

@@ -73,6 +73,18 @@ TEST_F(Guns, EachPaintsAndHurts) {
   }
 }
 
+TEST_F(Guns, APiercingShotAlsoComesOutOfInk) {
+  Enter();
+  Take(10011);
+  Player().AddChangeModeMsgToCache();
+  RunSeconds(0.5);
+  ASSERT_EQ(Player().PlayerInfo->Form(), SelfMode::墨鱼);
+  Gun().UserSkillStart();
+  RunSeconds(1.5);
+  EXPECT_EQ(Player().PlayerInfo->Form(), SelfMode::人形);
+  EXPECT_LT(Health(), 90);
+}
+
 TEST_F(Guns, GatlingsSpinUpAndTornadoesRun) {
   constexpr int Art = 999999, Row = 999999;
   Enter();

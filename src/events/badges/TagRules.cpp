@@ -224,13 +224,15 @@ void UITag::AskNewYearGroup() {
   });
 }
 
-// A share waits, or something to put in or to change for gold.
+// A share waits, or the player still has something for a dish. Into the last one nothing goes any more.
 bool UITag::NYearNYFChangeCallBack(int, int) {
+  constexpr int LastDish = 7;
   const std::string& schedule = CommonActivityData::_newyearschedule;
   const Dinner dinner = Dinner::Of(schedule);
-  const Dinner::Dish* const dish = dinner.Now();
-  return !schedule.empty() && (dinner.Gift() || !dinner.Leftovers().empty() ||
-                               (dish && dinner.Missing() > 0 && UITool::GetItemNumber(dish->ingredient) > 0));
+  const auto has = [&dinner](const Dinner::Dish& dish) {
+    return dish.step <= dinner.cooking && UITool::GetItemNumber(dish.ingredient) > 0;
+  };
+  return !schedule.empty() && (dinner.Gift() || (dinner.cooking < LastDish && std::ranges::any_of(dinner.dishes, has)));
 }
 
 bool UITag::NYearDTGChangeCallBack(int, int button) {

@@ -53,6 +53,8 @@ class NYearQHBUI : public Component {
  private:
   enum Kind { World, Event };
   void GetRedPacketItems(bool refresh);
+  void RefreshWordInfo(const RedPacket& sent);
+  std::vector<RedPacket>& ListOf(bool isEvents) { return isEvents ? ActRedPaperList : WordRedPaperList; }
   void Draw();
   void Fill(RedPacketRow& row, const RedPacket& packet);
   void GrabIt(const RedPacket& packet);
@@ -61,9 +63,9 @@ class NYearQHBUI : public Component {
   std::pair<int, int> Today() const;  // packets sent, shares got
   NYearQHBUIMono& Panel() const { return *Get<NYearQHBUIMono>(); }
 
-  RedPacketRules QHBAct;  // the event's row of conditions
-  std::vector<RedPacket> WordRedPaperList;
-  int pause = 0;  // seconds until the list may be asked for again
+  RedPacketRules QHBAct;                                     // the event's row of conditions
+  std::vector<RedPacket> WordRedPaperList, ActRedPaperList;  // of players, and of the event
+  int pause = 0;                                             // seconds until the list may be asked for again
   bool first = true;
 };
 const RegisterComponent<NYearQHBUI> panel;
@@ -84,10 +86,7 @@ void NYearQHBUI::OnStarted() {
   NYearQHBUIMono& shown = Panel();
   shown.HstoryBtn->BindClick([this] { ShowHistory(); });
   shown.SendRedPaperBtn->BindClick([this] {
-    Panel().SendRedPaperUI->Show(Today().first, [this] {
-      Panel().mKinds->Choose(World);
-      GetRedPacketItems(false);
-    });
+    Panel().SendRedPaperUI->Show(Today().first, [this](const RedPacket& sent) { RefreshWordInfo(sent); });
   });
   shown.RefreshBtn->BindClick([this] {
     constexpr int Seconds = 5;
@@ -116,17 +115,30 @@ void NYearQHBUI::GetRedPacketItems(bool refresh) {
                  {*this, [this](const Reply& reply) {
                     if (!reply) return;
                     WordRedPaperList.clear();
+                    ActRedPaperList.clear();
                     for (const Json& entry : ListUnder(reply.json, "list"))
-                      WordRedPaperList.push_back(RedPacket::FromJson(entry));
+                      ListOf(entry["sender"].Int() < 0).push_back(RedPacket::FromJson(entry));
                     // One of the event's that opens soon comes first.
                     const auto soon = [](const RedPacket& packet) {
-                      return packet.sender < 0 && !packet.received &&
-                             packet.opens < TimeAction::GetCurSysTime() + std::chrono::minutes(1);
+                      return !packet.received && packet.opens < TimeAction::GetCurSysTime() + std::chrono::minutes(1);
                     };
-                    if (std::exchange(first, false) && std::ranges::any_of(WordRedPaperList, soon))
+                    if (std::exchange(first, false) && std::ranges::any_of(ActRedPaperList, soon))
                       Panel().mKinds->Choose(Event);
                     Draw();
                   }});
+}
+
+// The player's own one stands behind those that he can still grab.
+void NYearQHBUI::RefreshWordInfo(const RedPacket& sent) {
+  constexpr ptrdiff_t Most = 12;
+  auto& list = WordRedPaperList;
+  std::ranges::stable_partition(list, std::logical_not(), &RedPacket::received);
+  const auto place = std::ranges::find(list, true, &RedPacket::received);
+  if (place - list.begin() < Most) {
+    list.insert(place, sent);
+    if (std::ssize(list) > Most) list.pop_back();
+  }
+  Panel().mKinds->Choose(World);
 }
 
 std::pair<int, int> NYearQHBUI::Today() const {
@@ -139,9 +151,7 @@ std::pair<int, int> NYearQHBUI::Today() const {
 
 void NYearQHBUI::Draw() {
   NYearQHBUIMono& shown = Panel();
-  std::vector<RedPacket> list;
-  for (const RedPacket& packet : WordRedPaperList)
-    if ((packet.sender < 0) == (shown.mKinds->Chosen() == Event)) list.push_back(packet);
+  const std::vector<RedPacket>& list = ListOf(shown.mKinds->Chosen() == Event);
   shown.RedPaperNum->Set(Format("今日已抢{}/{}", Today().second, QHBAct.grabsPerDay));
   shown.mEmpty->Object().SetActive(list.empty());
   shown.mPackets->SetOnInitializeItem([this, list](const Ref<SceneObject>& node, int index) {
@@ -173,9 +183,10 @@ void NYearQHBUI::GrabIt(const RedPacket& packet) {
   const bool world = packet.sender >= 0;
   if (world && Today().second >= QHBAct.grabsPerDay) return Msg::ShowMsgErr("已经达到今日领取活动红包上限");
   RedPacket::Ask(RedPacket::Grab, Json::Of({{"cid", world ? QHBAct.condition : 0}, {"bagId", packet.id}}),
-                 {*this, [this, id = packet.id](const Reply& reply) {
-                    const auto found = std::ranges::find(WordRedPaperList, id, &RedPacket::id);
-                    if (!reply || found == WordRedPaperList.end()) return;
+                 {*this, [this, world, id = packet.id](const Reply& reply) {
+                    std::vector<RedPacket>& list = ListOf(!world);
+                    const auto found = std::ranges::find(list, id, &RedPacket::id);
+                    if (!reply || found == list.end()) return;
                     found->received = true;
                     found->got = reply["ggn"].Int();
                     found->taken = reply["gtn"].Int();

@@ -4,8 +4,9 @@
 #include "data/GameCache.h"
 #include "net/ServerAPI.h"
 
-void RedPacket::Ask(Request tp, Json request, OnReply then) {
-  ServerAPI::NewYearActivityOP(tp, std::move(request), std::move(then));
+void RedPacket::Ask(Request tp, const Json& request, OnReply then) {
+  ServerAPI::QHBOP(tp, request["cid"].Int(), request["bagId"].Int(), request["ct"], request["rnum"].Int(),
+                   request["copies"].Int(), request["rType"].Int(), std::move(then));
 }
 
 RedPacket RedPacket::FromJson(const Json& entry) {

@@ -10,7 +10,7 @@
 
 struct RedPacket {
   enum Request { List = 8, Send, Grab, Details };
-  static void Ask(Request tp, Json request, OnReply then);
+  static void Ask(Request tp, const Json& request, OnReply then);
 
   int id = 0, sender = 0;     // a role; below 0: the event
   int copies = 0, taken = 0;  // shares

@@ -1,5 +1,7 @@
 #include "events/newyear/RedPacketSender.h"
 
+#include "core/GameCache.h"
+#include "data/Role.h"
 #include "net/SocketLogic.h"
 #include "ui/ItemFacts.h"
 #include "ui/Msg.h"
@@ -8,7 +10,7 @@
 
 static const RegisterComponent<RedPacketSender> view;
 
-void RedPacketSender::Show(int sentToday, std::function<void()> then) {
+void RedPacketSender::Show(int sentToday, std::function<void(const RedPacket&)> then) {
   rules = RedPacketRules::Now();
   left = rules.perDay - sentToday;
   sent = std::move(then);
@@ -59,15 +61,20 @@ void RedPacketSender::TakeCopies(int number) {
 
 void RedPacketSender::SendIt() {
   if (left < 1) return Msg::ShowMsgErr("已经达到今日发送数量最大值");
-  const std::string wish(Trim(mWish->text));
-  RedPacket::Ask(
-      RedPacket::Send,
-      Json::Of(
-          {{"cid", rules.condition}, {"ct", wish.empty() ? "恭喜发财" : wish}, {"rnum", need}, {"copies", copies}}),
-      {*this, [this](const Reply& reply) {
-         if (!reply) return;
-         Object().SetActive(false);
-         Msg::ShowMsgSucc("发送成功");
-         if (sent) sent();
-       }});
+  RedPacket packet{.sender = Role::OwnId(),
+                   .copies = copies,
+                   .value = need * rules.worth,
+                   .from = GameCache::GameUserInfo->roleInfo->name,
+                   .wish = std::string(Trim(mWish->text))};
+  if (packet.wish.empty()) packet.wish = "恭喜发财";
+  RedPacket::Ask(RedPacket::Send,
+                 Json::Of({{"cid", rules.condition}, {"ct", packet.wish}, {"rnum", need}, {"copies", copies}}),
+                 {*this, [this, packet](const Reply& reply) mutable {
+                    if (!reply) return;
+                    packet.id = reply["nrbid"].Int();
+                    packet.opens = TimeAction::UnixTimeStampToDateTime(reply["nrbtime"].Long());
+                    Object().SetActive(false);
+                    Msg::ShowMsgSucc("发送成功");
+                    if (sent) sent(packet);
+                  }});
 }

@@ -13,7 +13,7 @@ class RedPacketSender : public Component {
   Ref<Image> mIcon;
   Ref<UIWrapper> mMore, mLess, mMoreCopies, mLessCopies, mSend, mClose, mRecharge;
   Ref<InputField> mValue, mCopies, mWish;
-  void Show(int sentToday, std::function<void()> sent);
+  void Show(int sentToday, std::function<void(const RedPacket& packet)> sent);
   FIELDS(mNeed, mLeft, mMsg, mIcon, mMore, mLess, mMoreCopies, mLessCopies, mSend, mClose, mRecharge, mValue, mCopies,
          mWish)
 
@@ -25,6 +25,6 @@ class RedPacketSender : public Component {
   void SendIt();
   RedPacketRules rules;
   int need = 1, copies = 1, left = 0;
-  std::function<void()> sent;
+  std::function<void(const RedPacket&)> sent;
   Scope editing;
 };

@@ -25,8 +25,11 @@ const BaseSkill::Is<ChuanJiaDanSkill> registered("ChuanJiaDanSkill");
 void ChuanJiaDanSkill::Fire(std::optional<Vec3> target) {
   if (Time::Now() - lastFireTime < Data.CDTime || !IsCanDoSkill() || !IsEnoughCostInk()) return;
   lastFireTime = Time::Now();
-  ChangeToPerson();
-  DoAction(Message(SkillState::开始, target));
+  const auto start = Message(SkillState::开始, target);
+  if (!ChangeToPerson()) return DoAction(start);
+  constexpr double Changes = 0.1;  // seconds until he stands there as a person
+  pcm->PlayerInfo->locks.Add(hold, Locks::Act);
+  After(hold, Changes, [this, start] { DoAction(start); });
 }
 
 void ChuanJiaDanSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {

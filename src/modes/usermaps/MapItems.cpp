@@ -128,10 +128,10 @@ Ref<SceneObject> MakeMonster(const std::string& name, const Ref<SceneObject>& pa
 // What its builder set about it.
 static void SetUp(const UGCData& record, const SceneObject& made) {
   std::vector<int> values;
-  for (const UGCData::Attribute& attribute : UGCData::AttributesOf(record.ugcItem)) {
+  for (const UGCAttribute attribute : UGCData::AttributesOf(record.ugcItem)) {
     static constexpr FanDirction Ways[] = {FanDirction::Up, FanDirction::Right, FanDirction::Forward};
-    const int value = record.Get(attribute.id);
-    values.push_back(attribute.id == moveDirection ? static_cast<int>(Ways[std::clamp(value, 0, 2)]) : value);
+    const int value = record.Get(attribute);
+    values.push_back(attribute == moveDirection ? static_cast<int>(Ways[std::clamp(value, 0, 2)]) : value);
   }
   if (const Ref<MapTable> table = made.GetBelow<MapTable>()) table->InitProperty(values);
   const Ref<PatrolMonster> monster = made.GetBelow<PatrolMonster>();

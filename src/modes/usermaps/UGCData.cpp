@@ -9,19 +9,18 @@
 
 namespace {
 
-using Attribute = UGCData::Attribute;
-constexpr Attribute ControlData[] = {{autoInk, 0}, {moveType, 0}, {autoEdge, 0}};  // blocks
-constexpr Attribute UGCMonsterData[] = {{dropType, 0}, {refreshTime, 0}, {attackType, 1}};
-constexpr Attribute FlyTableData[] = {{flyTargetID, 0}};  // what has a partner
-constexpr Attribute ClockTableData[] = {{rotateDirection, 0}, {rotateSpeed, 1}};
-constexpr Attribute SpongeTableData[] = {{scaleTime, 2}, {reverTime, 3}, {hitCount, 2}};
-constexpr Attribute FanTableData[] = {{moveDirection, 0}, {moveDistance, 1}, {moveBackTime, 3}};
+constexpr UGCAttribute ControlData[] = {autoInk, moveType, autoEdge};  // blocks
+constexpr UGCAttribute UGCMonsterData[] = {dropType, refreshTime, attackType};
+constexpr UGCAttribute FlyTableData[] = {flyTargetID};  // what has a partner
+constexpr UGCAttribute ClockTableData[] = {rotateDirection, rotateSpeed};
+constexpr UGCAttribute SpongeTableData[] = {scaleTime, reverTime, hitCount};
+constexpr UGCAttribute FanTableData[] = {moveDirection, moveDistance, moveBackTime};
 
 enum Element : int { Floor = 1, Thing = 2, Mechanism = 3, Hidden = 4, Monster = 5 };
 
 constexpr struct {
   int first, last;
-  std::span<const Attribute> attributes;
+  std::span<const UGCAttribute> attributes;
 } Mechanisms[] = {{126, 126, FlyTableData},
                   {128, 128, FlyTableData},
                   {129, 130, ClockTableData},
@@ -62,7 +61,7 @@ std::string Common(const UGCData& record) {
 
 // One thing
 
-std::span<const Attribute> UGCData::AttributesOf(int item) {
+std::span<const UGCAttribute> UGCData::AttributesOf(int item) {
   const UgcElement* const row = GameCache::ugcelements.Find(item);
   const int itemType = row ? row->Type : Floor;
   if (itemType == Floor || itemType == Thing) return ControlData;
@@ -76,21 +75,26 @@ bool UGCData::IsKnown(int item) {
   return item == Relive1 || item == Relive2 || (item != Header && GameCache::ugcelements.Find(item));
 }
 
-static size_t PlaceOf(std::span<const Attribute> attributes, int id) {
-  return static_cast<size_t>(std::ranges::find(attributes, id, &Attribute::id) - attributes.begin());
+static size_t PlaceOf(std::span<const UGCAttribute> attributes, int id) {
+  return static_cast<size_t>(std::ranges::find(attributes, id) - attributes.begin());
+}
+
+static int FirstChoice(int attribute) {
+  const UgcAttbuite* const row = GameCache::ugcattbuites.Find(attribute);
+  return row ? ToInt(Split(row->Value.empty() ? row->ValueDesc : row->Value, ",，")[0]) : 0;
 }
 
 int UGCData::Get(int attribute) const {
-  const std::span<const Attribute> known = AttributesOf(ugcItem);
+  const std::span<const UGCAttribute> known = AttributesOf(ugcItem);
   const size_t i = PlaceOf(known, attribute);
-  return i < attbuiteChange.size() ? attbuiteChange[i] : i < known.size() ? known[i].otherwise : 0;
+  return i < attbuiteChange.size() ? attbuiteChange[i] : i < known.size() ? FirstChoice(attribute) : 0;
 }
 
 void UGCData::Set(int attribute, int value) {
-  const std::span<const Attribute> known = AttributesOf(ugcItem);
+  const std::span<const UGCAttribute> known = AttributesOf(ugcItem);
   const size_t place = PlaceOf(known, attribute);
   if (place >= known.size()) return;
-  for (size_t i = attbuiteChange.size(); i < known.size(); ++i) attbuiteChange.push_back(known[i].otherwise);
+  for (size_t i = attbuiteChange.size(); i < known.size(); ++i) attbuiteChange.push_back(FirstChoice(known[i]));
   attbuiteChange[place] = value;
 }
 
@@ -126,7 +130,7 @@ std::optional<UserMap> UserMap::ParseUGCListFromString(std::string_view text) {
       continue;
     }
     if (!UGCData::IsKnown(record->ugcItem)) continue;  // the rest of the map is there
-    const std::span<const Attribute> attributes = UGCData::AttributesOf(record->ugcItem);
+    const std::span<const UGCAttribute> attributes = UGCData::AttributesOf(record->ugcItem);
     for (size_t i = 5; i < std::min(fields.size(), 5 + attributes.size()); ++i) {
       const auto number = ParseInt(fields[i]);
       if (!number) return {};
@@ -142,8 +146,8 @@ std::string UserMap::Text() const {
   std::string text = Format("{};{};{};{};{};{}", Common(header), type, num, name, music, environ);
   for (const UGCData& thing : things) {
     text += "|" + Common(thing);
-    for (const Attribute& attribute : UGCData::AttributesOf(thing.ugcItem))
-      text += Format(";{}", thing.Get(attribute.id));
+    for (const UGCAttribute attribute : UGCData::AttributesOf(thing.ugcItem))
+      text += Format(";{}", thing.Get(attribute));
   }
   return text;
 }

@@ -40,13 +40,9 @@ struct UGCData {
   std::vector<int> attbuiteChange;  // what its builder set, as the item's attributes count them
 
   // What can be set about an item, in the order of its text. Of things with a partner the first one is that one's id.
-  struct Attribute {
-    int id;  // UGCAttribute
-    int otherwise;
-  };
-  static std::span<const Attribute> AttributesOf(int ugcItem);
+  static std::span<const UGCAttribute> AttributesOf(int ugcItem);
   static bool IsKnown(int ugcItem);
-  int Get(int attribute) const;  // what it is otherwise, when nobody set it
+  int Get(int attribute) const;  // the first of its choices, when nobody set it
   void Set(int attribute, int value);
   int TargetID() const { return Get(flyTargetID); }
   bool operator==(const UGCData&) const = default;
