@@ -126,7 +126,7 @@ const Answer operations("OprMarryInfo", [](Game& game, Link& link, const Json& r
 
 const Answer name("ModifyGameRoom", [](Game& game, Link& link, const Json& request) {
   constexpr size_t Longest = 20;
-  constexpr int Mode = 3;  // of a brawl's room
+  constexpr int Mode = 3;  // of a room for brawls or squads
   if (request["tp"].Int() == Mode)
     return game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::ChangeRoomInfo}, {"model", request["model"]}}));
   Room* const team = TeamOf(game, link.player->id);

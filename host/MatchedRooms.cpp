@@ -25,10 +25,18 @@ void Begin(Game& game, Room& room) {
   game.rooms.StartFight(room);
 }
 
-// The request tells how somebody was; the owner asks whether he may start.
+void Look(Game& game, Link& link, bool looks) {
+  const Room* const squad = game.rooms.Of(link.player->id);
+  if (!squad || squad->kind != Squads) return link.Refuse("您不在房间中");
+  link.Done();
+  if (!squad->fighting && squad->matching != looks) game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::StartFight}}));
+}
+
+// The request tells how somebody was; the owner asks whether he may start, a squad's whether it looks for opponents.
 const Answer ready("ReadyBeginGame", [](Game& game, Link& link, const Json& request) {
-  enum { WasNot, WasReady, Starts };
+  enum { WasNot, WasReady, Starts, Looks = 10 };
   const int tp = request["tp"].Int();
+  if (request["rt"].Int() == Squads) return Look(game, link, tp == Looks);
   if (tp == Starts && !OwnRoom(game, link)) return;
   link.Done();
   if (tp != Starts)

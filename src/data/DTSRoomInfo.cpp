@@ -48,7 +48,7 @@ void DTSRoomInfo::RefreshData(const Json& data) {
   for (const Json& entry : ListUnder(data, "users")) TakeUser(entry);
   Take(data, "dtsjoinid", dtsjoinid);
   const std::string_view change = EnumName(static_cast<DTSRoomOprType>(vTp));
-  Debuger::Log("{}", change.empty() ? Format("其他:{}", vTp) : Format("{}！", change));
+  Debuger::LogError("{}{}", change.empty() ? Format("其他:{} ", vTp) : Format("{}！", change), data.Text());
   ReportItems(data);
 }
 

@@ -179,6 +179,14 @@ int Carnival::TasksDone() const {
   return done;
 }
 
+bool Carnival::IsDoneForNow() const {
+  size_t tasks = 0;
+  for (size_t day = 0; day < days.size() && day <= static_cast<size_t>(today); ++day)
+    tasks += EventTasks(event, days[day]).All().size();
+  const int done = TasksDone();
+  return static_cast<size_t>(done) == tasks && std::ranges::any_of(CarnivalStages(done), &Goal::claimed);
+}
+
 int RunDistance(int event, int conditionType) {
   const CommonActivityData* const record = EventTasks(event, conditionType).Record();
   return record ? Json::Parse(record->otherparm).value_or(Json())[std::to_string(conditionType)].Int() : 0;

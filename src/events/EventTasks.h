@@ -64,4 +64,5 @@ struct Carnival {
   static Carnival Of(int created);
   bool IsOver() const { return TimeAction::GetCurSysTime() >= end; }
   int TasksDone() const;
+  bool IsDoneForNow() const;  // until tomorrow's tasks there is nothing to do, and a stage was taken
 };

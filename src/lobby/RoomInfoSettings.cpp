@@ -93,9 +93,11 @@ void RoomInfoUI::OnClickMode() {
 
 void RoomInfoUI::ChangeMode(FightStyle currentFightStyle) {
   constexpr int Mode = 3;
-  const int style = static_cast<int>(currentFightStyle);
-  if (AsksByName()) return FightLinkUtil::Send("ModifyGameRoom", Json::Of({{"model", style}, {"tp", Mode}}), {});
-  Send(CmdRoom::ChangeRoomInfo, Json::Of({{"model", style}}));
+  Json request = Json::Of({{"model", static_cast<int>(currentFightStyle)}});
+  const bool squad = Kind().begins == RoomScreen::Begin::Match;
+  if (!squad && !AsksByName()) return Send(CmdRoom::ChangeRoomInfo, std::move(request));
+  if (squad) request.Set("rt", RoomScreen::OfSquads);
+  FightLinkUtil::Send("ModifyGameRoom", request.Set("tp", Mode), {});
 }
 
 void RoomInfoUI::OnClickMap() {

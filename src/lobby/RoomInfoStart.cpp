@@ -62,7 +62,10 @@ void RoomInfoUI::SetStartReadyCancelBtn() {
 void RoomInfoUI::DoStart() {
   // A squad's owner looks for opponents, or stops that again.
   if (Kind().begins == Begin::Match) {
-    if (GameCache::RoomInfo->IsRoomOwner()) ServerAPI::RoomCmdOpr(CmdRoom::StartFight);
+    constexpr int Stop = 0, Look = 10;
+    if (GameCache::RoomInfo->IsRoomOwner())
+      FightLinkUtil::Send("ReadyBeginGame",
+                          Json::Of({{"tp", IsMatching() ? Stop : Look}, {"rt", RoomScreen::OfSquads}}), {});
     return;
   }
   if (GameCache::RoomInfo->IsRoomOwner()) return RoomOwnerStart();

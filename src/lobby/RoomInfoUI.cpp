@@ -194,12 +194,12 @@ void RoomInfoUI::OnClickBack() {
   };
   if (!Kind().staysOnBack) return leave();
   constexpr int OverWindows = 200;
-  TishiSelectUI::Warn(
-      "请选择操作", leave,
+  TishiSelectUI::Choose(
+      "请选择操作",
       [] {
         if (Instance) Instance->Hide(true);
       },
-      "退出小队", "留队返回", OverWindows);
+      leave, "留队返回", "退出小队", OverWindows);
 }
 
 void RoomInfoUI::LeaveRoom() {

@@ -58,6 +58,7 @@ class RoomInfoUIMono : public RoomMono {
 // What sets a kind of room apart.
 struct RoomScreen {
   enum class Begin : uint8_t { Owner, Match };
+  static constexpr int OfSquads = 5;  // "rt" of what a guild's squad asks
   RoomInfoUIType type;
   RoomMatchType invites = RoomMatchType::None;   // what friends are invited to; None: nobody
   std::initializer_list<FightStyle> modes = {};  // to choose from

@@ -61,7 +61,7 @@ void TowerModeManager::ProcessTowerCannonData(const GameObject& answer) {
                       answer.GetByte("attackToMonsterLoc"));
   for (const char* const told : {"sitUserLoc", "turnToMonsterLoc"})
     if (answer.Has(told)) Debuger::LogError("{} = {}", told, answer.GetByte(told));
-  if (answer.Has("upSitUserLoc") && !answer.GetBool("isSit") &&
+  if (answer.Has("upSitUserLoc") && answer.Has("isSit") && !answer.GetBool("isSit") &&
       answer.GetByte("upSitUserLoc") == GameCache::MainPlayer()->PlayerInfo->ORoomUserInfo->Loc())
     Msg::ShowMsgErr("乘坐失败！");
   const int seat = answer.Has("sitUserLoc") ? answer.GetByte("sitUserLoc") : cannon.sitUserLoc;

@@ -36,6 +36,14 @@ void TishiSelectUI::Warn(const std::string& msg, Answer sureCallBack, Answer can
   });
 }
 
+void TishiSelectUI::Choose(const std::string& msg, Answer sureCallBack, Answer cancleCallBack, const std::string& okMsg,
+                           const std::string& cancelMsg, int sortOrder) {
+  Open(bundle, [=](TishiSelectUI& dialog) {
+    dialog.Ask(msg, sureCallBack, cancleCallBack, okMsg, cancelMsg, sortOrder);
+    dialog.isChoice = true;
+  });
+}
+
 void TishiSelectUI::Ask(const std::string& text, Answer agrees, Answer declines, const std::string& ok,
                         const std::string& cancel, int order) {
   msg = text;
@@ -103,7 +111,7 @@ void TishiSelectUI::Refresh(const std::string& msg, Answer sureCallBack, Answer 
   Instance->sureDiscountCallBack = {};  // whoever answers the new question buys nothing
   Instance->isShop = false;
   Instance->isShowOk = true;
-  Instance->warns = false;
+  Instance->warns = Instance->isChoice = false;
   Tween::KillAll(Instance->Object());  // it may be on its way out
   Instance->Fill();
 }
@@ -125,6 +133,7 @@ void TishiSelectUI::Fill() {
   View->mCancelBtn->BindClick([this] { Cancel(); });
   View->mOKBtn->BindClick([this] { Sure(); });
   View->Prefer(!warns);
+  View->Get<DialogKeys>()->escape = (isChoice ? View->mCloseBtn : View->mCancelBtn)->Get<Button>();
   View->mOKBtn->SetShow(isShowOk);
   // Beside the other one, or in the middle.
   const Vec2 ok = View->mOKBtn->Object().GetRect()->AnchoredPosition();

@@ -32,6 +32,9 @@ class TishiSelectUI : public UISingletonMono<TishiSelectUI, TishiSelectUIMono> {
   // Before what can't be taken back. Who presses keys in haste changes nothing.
   static void Warn(const std::string& msg, Answer sureCallBack, Answer cancleCallBack = {},
                    const std::string& okMsg = "确定", const std::string& cancelMsg = "取消", int sortOrder = 200);
+  // Between two things that both change something: Esc does neither.
+  static void Choose(const std::string& msg, Answer sureCallBack, Answer cancleCallBack, const std::string& okMsg,
+                     const std::string& cancelMsg, int sortOrder = 200);
   static void ShowOK(const std::string& msg, Answer cancel = {}, const std::string& cancelMsg = "确定",
                      int sortOrder = 200);
   // From the built-in template, at once: before any bundle can be read.
@@ -67,7 +70,7 @@ class TishiSelectUI : public UISingletonMono<TishiSelectUI, TishiSelectUIMono> {
   std::string msg, okmsg, cancelmsg, price, lastMsg;
   Answer sureCallBack, cancleCallBack;
   VoucherAnswer sureDiscountCallBack;
-  bool isShop = false, isShowOk = true, warns = false;
+  bool isShop = false, isShowOk = true, warns = false, isChoice = false;
   int costType = 0, sortOrder = 200;
   int discountItemId = 0, discountPrice = 0;  // below 1: no voucher; what one takes off the price
 };

@@ -1,4 +1,6 @@
-// The owner of a brawl's room asks the servers by name.
+// The owner of a brawl's room, or of a guild's squad, asks the servers by name.
+#include "core/GameCache.h"
+#include "data/CmdRoom.h"
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "net/FightLinkUtil.h"
@@ -25,6 +27,21 @@ TEST_F(BrawlRoomTest, ItsModeAndItsRobots) {
   EXPECT_FALSE(room.RoomUserList.back()->Ready);
   ask("ChangeRobotState", Json::Of({}));
   EXPECT_TRUE(RunUntil([&] { return room.RoomUserList.back()->Ready; }));
+}
+
+TEST_F(BrawlRoomTest, ASquadLooksForOpponentsAndStops) {
+  constexpr int Squads = 5, Looks = 10, Stops = 0;
+  ASSERT_TRUE(Play());
+  const RoomInfo& room = *GameCache::RoomInfo;
+  ServerAPI::RoomCmdOpr(CmdRoom::CreateGameRoom, Json::Of({{"rt", Squads}}), [](const Reply&) {});
+  ASSERT_TRUE(RunUntil([&] { return room.grid > 0; }));
+  const auto ask = [](std::string_view name, Json params) { FightLinkUtil::Send(name, params.Set("rt", Squads), {}); };
+  ask("ModifyGameRoom", Json::Of({{"tp", 3}, {"model", static_cast<int>(FightStyle::道具战)}}));
+  EXPECT_TRUE(RunUntil([&] { return room.MFightStyle() == FightStyle::道具战; }));
+  ask("ReadyBeginGame", Json::Of({{"tp", Looks}}));
+  EXPECT_TRUE(RunUntil([&] { return room.state == RoomStatus::匹配; }));
+  ask("ReadyBeginGame", Json::Of({{"tp", Stops}}));
+  EXPECT_TRUE(RunUntil([&] { return room.state != RoomStatus::匹配; }));
 }
 
 }  // namespace

@@ -171,7 +171,14 @@ TEST_F(PeoplePictures, Friends) {
   RunSeconds(0.5);
   Shoot("friends_add");
   window->Close();
-  RankFriendListUI::Show();
+  RankFriendListUI::Show(Json::Of({{"cfs", Json::List({Json::Of({{"uid", 7},
+                                                                 {"name", "小墨"},
+                                                                 {"step", 3},
+                                                                 {"state", 2},
+                                                                 {"grid", 5},
+                                                                 {"sex", 2},
+                                                                 {"cc", 1},
+                                                                 {"ec", 1}})})}}));
   ASSERT_TRUE(Wait<RankFriendListUI>("rank_friends"));
   RankFriendListUI::Instance->Close();
   ChatUI2::Show(ChatType::世界频道);

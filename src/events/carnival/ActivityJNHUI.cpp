@@ -13,10 +13,10 @@ static const RegisterComponent<ActivityJNHUIMono> view;
 static const RegisterComponent<JNHFinalRewardListUIMono> stagesView;
 static const Screens::Is screen("ActivityJNHUI", [](int) { ActivityJNHUI::Show(); });
 
-// After his first days it stays until he has taken everything.
+// Until he has taken everything, after his first days or of what there is so far.
 static const FunctionButton::While button("carnival", [] {
   const Carnival carnival = Carnival::Now();
-  return carnival.event != 0 && (!carnival.IsOver() || UITag::JNHHDChangeCallBack(-1, -1));
+  return carnival.event != 0 && (!(carnival.IsOver() || carnival.IsDoneForNow()) || UITag::JNHHDChangeCallBack(-1, -1));
 });
 
 void ActivityJNHUI::OnStarted() {

@@ -92,6 +92,7 @@ void NYearQHBUI::OnStarted() {
     constexpr int Seconds = 5;
     if (pause > 0) return;
     pause = Seconds;
+    Panel().RefreshBtn_Text->Set(Format("{}秒", Seconds));
     GetRedPacketItems(true);
   });
   GameDelegateMgr::RegCommonActivityChange(*this, [this](int id) {

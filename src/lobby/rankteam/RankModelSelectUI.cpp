@@ -58,15 +58,7 @@ void RankModelSelectUI::ZJRewardBtnInfo() {
 
 void RankModelSelectUI::ReFushInfo() {
   StepModelSelectUI::BindButtons();
-  const auto friends = [this] {
-    constexpr int OfRankTeams = 1;
-    FightLinkUtil::Send("InviteFriend", Json::Of({{"lt", OfRankTeams}}), {*this, [](const Reply& reply) {
-                                                                            if (reply)
-                                                                              Screens::Open("RankFriendListUI");
-                                                                          }});
-  };
-  View->FlistBtn->BindClick(friends);
-  View->MoreFlistBtn->BindClick(friends);
+  View->MoreFlistBtn->BindClick([] { Screens::Open("RankFriendListUI"); });
   (*View->MoreFlistBtn)["Text"]->SetText("队友");
   if (ZhanJieSaiRoomController::Instance) return;  // on the stage the way back leads to the lobby
   View->BackBtn->BindClick(

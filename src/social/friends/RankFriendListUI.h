@@ -1,9 +1,7 @@
 // Friends who are there, with a way into their rank teams.
 #pragma once
 
-#include <vector>
-
-#include "data/Role.h"
+#include "engine/base/json.h"
 #include "ui/PlayerRow.h"
 
 class UIWarpContent;
@@ -25,13 +23,10 @@ class RankFriendListUIMono : public UIMonoBase {
 class RankFriendListUI : public UISingletonMono<RankFriendListUI, RankFriendListUIMono> {
  public:
   RankFriendListUI() { UIType = UITypes::界面; }
-  static void Show() { Open("rankfriendlist", {}, {.once = true}); }
+  // {"cfs":[{"uid":ROLE,"name":..,"step":..,"state":..,"grid":TEAM,"sex":..,"tire":..,"cloth":..,"cc":..,"ec":..}]}
+  static void Show(const Json& data);
   void OnStarted() override;
 
  private:
-  struct Friend {
-    RoleFriend player;
-    int state = 0, team = 0;  // 0 idle, 1 fights; his team, 0 without one
-  };
-  std::vector<Friend> friends;
+  Json data;
 };
