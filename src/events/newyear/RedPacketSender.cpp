@@ -1,6 +1,6 @@
 #include "events/newyear/RedPacketSender.h"
 
-#include "core/GameCache.h"
+#include "data/GameCache.h"
 #include "data/Role.h"
 #include "net/SocketLogic.h"
 #include "ui/ItemFacts.h"
