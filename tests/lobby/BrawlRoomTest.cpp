@@ -1,5 +1,4 @@
 // The owner of a brawl's room, or of a guild's squad, asks the servers by name.
-#include "data/GameCache.h"
 #include "data/CmdRoom.h"
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
