@@ -25,7 +25,7 @@ void GuildShopUI::Search() {
   FightLinkUtil::Send(
       "SearchGuildShopItem", Json::Of({}),
       {*this, [this](const Reply& reply) {
-         if (!reply) return Close();
+         if (!reply) return;
          for (const Json& entry : ListUnder(reply.json, "arr")) {
            const Json& good = entry["sp"];
            const int type = good["ShopType"].Int(), item = ToInt(good["ItemPara"].String());
@@ -58,7 +58,7 @@ void GuildShopUI::Choose(const Good& good) {
   const Item& item = *Item::GetItemByID(good.item);
   View->mInfo->SetActive(true);
   View->mItem->Refresh(good.item, 1, good.price.time);
-  View->mGrade->Set(item.Level > 0 ? Format("LV  {}", item.Level) : std::string());
+  View->mGrade->Set(Format("LV  {}", item.Level));
   UITool::SetScrolledText(View->mDesc, item.Desc);
   ItemDetails::Of(good.item).UpDateProListShow(View->mProList);
   for (size_t i = 0; i < View->mStars.size(); ++i) View->mStars[i]->SetActive(static_cast<int>(i) < item.Color);

@@ -1,5 +1,8 @@
 #include "events/VipUI.h"
 
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
 #include "data/Item.h"
@@ -59,7 +62,9 @@ void VipUI::Draw() {
   const int paid = social.buy;
   const auto next = std::ranges::find(grades, social.vip + 1, &Goal::id);
   const bool highest = next == grades.end();
+  if (highest) Debuger::LogError("Vip表数据缺失");
   View->mLevel->Set(Format("V{}", social.vip));
+  View->mNextLevel->Set(Format("V{}", highest ? social.vip : social.vip + 1));
   View->mNeed->Set(highest ? std::string("已达到最大等级")
                            : Format("再充值{}钻石可升级到V特权{}", next->aim - paid, next->id));
   View->mPaid->Set(highest ? Format("{}/-", paid) : Format("{}/{}", paid, next->aim));

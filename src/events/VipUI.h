@@ -22,14 +22,15 @@ class VipPageMono : public UIMonoBase {
 class VipUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mBackBtn;
-  Ref<Text> mLevel, mNeed, mPaid;
+  Ref<Text> mLevel, mNextLevel, mNeed, mPaid;
   Ref<Image> mFilled;
   Ref<Tabs> mTabs;  // diamonds, what the grades bring
   Ref<UIWarpContent> mGold;
   Ref<ButtonGesture> mSwipe;  // over the pages
   Ref<SceneObject> mPages;    // side by side; the first one is copied
   Ref<UIWrapper> Leftbtn, Rightbtn;
-  FIELDS_AFTER(UIMonoBase, mBackBtn, mLevel, mNeed, mPaid, mFilled, mTabs, mGold, mSwipe, mPages, Leftbtn, Rightbtn)
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mLevel, mNextLevel, mNeed, mPaid, mFilled, mTabs, mGold, mSwipe, mPages, Leftbtn,
+               Rightbtn)
 };
 
 class VipUI : public UISingletonMono<VipUI, VipUIMono> {

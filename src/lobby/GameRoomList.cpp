@@ -65,7 +65,7 @@ void GameRoomList::OpenAs(const ComponentType& kind, bool isInGuider) {
 void GameRoomList::InitBindClick() {
   if (isInGuider) return;
   View->FastJoinBtn->BindClick([this] { OnClickFastJoin(); }, false);
-  View->CreateBtn->BindClick([this] { OnClickCreate(); });
+  View->CreateBtn->BindClick([this] { OnClickCreate(); }, false);
   View->RefreshBtn->BindClick(
       [this] {
         AudioManager::PlayAudio(AudioName::刷新);

@@ -56,7 +56,7 @@ struct Hint {
 constexpr Hint Hints[] = {
     {"HeadImg/LeftScore", "最后十秒！涂得多的一方获胜", "最后十秒！涂得多的一方获胜",
      [](const Novice&) { return Fight::Now()->downTime() < 10; }},
-    {"ChangeEmpty", "墨水不够了，点击回墨", "墨水不够了，按 {Form} 键回墨",
+    {"ChangeEmpty", "点击回墨", "按 {Form} 键回墨",
      [](const Novice&) { return FightingUI::Instance->UIInkNoEnough->IsShow(); }},
     {"EngSkill", "能量满了！点击放出大招", "能量满了！按 {Ultimate} 键放出大招",
      [](const Novice& he) { return he.hasUltimate && FightingUI::Instance->UISkill->IsShow(); }},

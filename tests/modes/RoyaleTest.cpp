@@ -193,6 +193,9 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   DTSThrowPress& throws = *SceneObject::FindActive("Throw")->Get<DTSThrowPress>();
   throws.down();
   RunSeconds(0.5);
+  const float heading = EulerAngles(Player().Object().Rotation()).y;
+  throws.moved({30, 0});
+  EXPECT_NEAR(DeltaAngle(heading, EulerAngles(Player().Object().Rotation()).y), 10, 0.1f) << "aims as with the stick";
   throws.up();
   RunSeconds(0.5);
   EXPECT_EQ(grenades(), held - 1);

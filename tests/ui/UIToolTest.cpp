@@ -140,6 +140,21 @@ TEST_F(UIToolTest, LinksLeadToScreens) {
                                            "RechargeUI 0", "LuckyDrawUI 70002", "RechargeUI 0"));
 }
 
+TEST_F(UIToolTest, WhoCantPayIsStopped) {
+  MakeInterface();
+  constexpr int Money = static_cast<int>(TbItemType::货币), Thing = static_cast<int>(TbItemType::道具);
+  for (const auto& [id, type] : {std::pair(1, Money), {2, Money}, {5, Money}, {31, Thing}, {32, Thing}})
+    GameCache::Items.Add({.ID = id, .Type = type});
+  Me().roleSocial->copper = 100;
+  Me().roleSocial->diamond = 20;
+  Me().roleSocial->rs = R"({"rs5":30})";
+  Give(31, 4);
+  for (const char* const cost : {"1;100", "2;20", "5;30", "31;4", "32;9"})
+    EXPECT_TRUE(GameCacheTool::CheckResource(cost)) << cost;
+  for (const char* const cost : {"1;101", "2;21", "5;31", "31;5"})
+    EXPECT_FALSE(GameCacheTool::CheckResource(cost)) << cost;
+}
+
 TEST_F(UIToolTest, BelongingsAndPrices) {
   GameCache::Items.Add({.ID = 90, .Subtype1 = 106, .Emboitement = 3});
   GameCache::Emboitements.Add({.ID = 3, .Hat = 400});

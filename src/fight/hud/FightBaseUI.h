@@ -65,6 +65,9 @@ class FightBaseUI : public UILogic {
   void ChangeGrenadeButtonImg(int skillId);
   void ResetSkillButtonIMGBecauseOfBuff();  // shows what he has, also what was lent
 
+  // A finger that holds a grenade aims as on the right stick.
+  void TouchMoveForDts(Vec2 moved) { On_JoystickRightMove(moved); }
+
   // Walks that no finger leads
   void MoveForward() { vec.y += 0.5f; }
   void MoveForwardStop() { vec.y = 0; }

@@ -39,7 +39,7 @@ void YoumeUICtr::OnDestroyed() {
 
 void YoumeUICtr::Set(bool connected) {
   joined = connected;
-  constexpr Colour On(0.647f, 0.89f, 0.557f, 1), Off(0.957f, 0.451f, 0.451f, 1), Open(1, 0.25f, 0.25f, 1);
+  constexpr Colour On = Colour::Bytes(165, 227, 145), Off = Colour::Bytes(244, 115, 115), Open(1, 0.25f, 0.25f, 1);
   UIWrapper& button = *Object().GetOrAdd<UIWrapper>();
   if (Object().Find("Text")) {
     button["Text"]->SetText(joined ? "在线" : "离线");

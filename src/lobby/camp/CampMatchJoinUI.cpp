@@ -60,6 +60,7 @@ void CampMatchJoinUI::Join(int camp) {
   const CampState state = CampState::Now();
   if (state.phase == CampState::Before) return Msg::Show("报名时间还没到");
   if (state.phase > CampState::Fighting) return Msg::Show("报名时间已经结束");
+  if (!state.left || !state.right) return;
   const std::string name = (camp == 1 ? state.left : state.right)->camp_name;
   const auto join = [camp, name] {
     ServerAPI::CampMatchOP(

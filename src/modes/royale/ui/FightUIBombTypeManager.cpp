@@ -27,7 +27,7 @@ void FightUIBombTypeManager::OnStarted() {
   BombTypeButton->down.Add(*this, [this] { StartWaitThrow(); });
   BombTypeButton->up.Add(*this, [this] { StartThrow(); });
   BombTypeButton->moved.Add(*this, [](Vec2 way) {
-    if (FightBaseUI::BInstance) FightBaseUI::BInstance->Turn(way);
+    if (FightBaseUI::BInstance) FightBaseUI::BInstance->TouchMoveForDts(way);
   });
   GameDelegateMgr::RegDTSFightBagChange(*this, [this] { Refresh(); });
   Refresh();
