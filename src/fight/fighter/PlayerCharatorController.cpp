@@ -2,6 +2,7 @@
 
 #include "character/EquipsController.h"
 #include "core/AudioManager.h"
+#include "core/Debuger.h"
 #include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/ArtResource.h"
@@ -71,6 +72,7 @@ void PlayerCharatorController::FengHouPao() {
   const Vec3 back = -Object().ForwardAxis();
   recoil = Vec3(back.x, 0, back.z) * Strength;
   Tween::Value(*this, Vec3(0), Fades, [this] { return recoil; }, [this](Vec3 value) { recoil = value; }, &recoil);
+  Debuger::Log("发射风吼炮完毕");
   pcm->rpcPlayerManager->moveDirection = Vec3(0);
 }
 
