@@ -184,8 +184,8 @@ std::vector<RewardShowData> InGiftBag(int bag) {
   const auto items = Split(row->itemId, ","), counts = Split(row->Number, ","), days = Split(row->Time, ",");
   for (size_t i = 0; i < items.size(); ++i) {
     const std::vector<int> ids = UITool::GetGradeRewardIds(items[i]);  // "20004:20005" is for a man or a woman
-    rewards.push_back(
-        {ids.empty() ? 0 : ids[0], i < counts.size() ? ToInt(counts[i]) : 0, i < days.size() ? ToInt(days[i]) : 0});
+    if (!ids.empty() && ids[0] > 0)
+      rewards.push_back({ids[0], i < counts.size() ? ToInt(counts[i]) : 0, i < days.size() ? ToInt(days[i]) : 0});
   }
   return rewards;
 }

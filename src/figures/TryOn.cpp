@@ -18,8 +18,8 @@ static const RegisterComponent<TryOn> registered;
 namespace {
 
 constexpr float PixelsPerUnit = 1.6f;  // sharp on screens of 1600 pixels and less
-constexpr Vec3 Eye{0, 1.18f, 6.1f}, Ahead{0, 180, 0};
-constexpr float FieldOfView = 26;
+constexpr Vec3 Eye{-0.1f, 1.02f, 6.18f}, Ahead{0, 180, 0};
+constexpr float FieldOfView = 30;
 constexpr float Facing = -16, FromBehind = 150;  // degrees: a little turned, and with the back to the viewer
 constexpr float DegreesPerPixel = 0.6f;
 constexpr Vec3 BesideHim{-0.62f, 0, 0};

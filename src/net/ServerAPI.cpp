@@ -76,7 +76,7 @@ void TakeBag(const Json& reply) {
     if (parts.size() < 2) continue;
     for (const std::string_view entry : Split(parts[1], ";")) {
       const std::vector<std::string_view> fields = Split(entry, ",");
-      if (fields.size() > 1 && ToInt(fields[1]) > 0)
+      if (fields.size() > 1 && ToInt(fields[0]) > 0 && ToInt(fields[1]) > 0)
         bag.push_back({.ItemID = ToInt(fields[0]), .Qty = ToInt(fields[1])});
     }
   }
@@ -121,7 +121,7 @@ void ServerAPI::Ask(int command, Json request, OnReply callBack) {
 void ServerAPI::RoomCmdOpr(int tp, Json request, OnReply callBack) {
   if (!request.IsObject()) request = Json::Of({});
   request.Set("tp", tp);
-  if (tp != CmdRoom::Settlement && request["grid"].Int() < 0) return callBack({});  // no such room
+  if (tp != CmdRoom::Settlement && request["grid"].Int() < 0) return;  // no such room
   Debuger::Log("房间信息操作 RoomCmdOpr : {}", tp);
   SocketLogic::Send(Room, request, std::move(callBack));
 }
@@ -167,19 +167,14 @@ void ServerAPI::SendPos(const Vec3& place) {
   SocketLogic::Send(Position, Json::Of({{"tp", 1}, {"xyz", Format("{:F2},{:F2},{:F2}", place.x, place.y, place.z)}}));
 }
 
-static void RefuseHere(const char* why, const OnReply& callBack) {
-  Msg::ShowMsgErr(why);
-  callBack({Outcome::Refused, {}});
-}
-
 void ServerAPI::FriendOPAddFriend(int roleId, OnReply callBack) {
-  if (roleId < 0) return RefuseHere("对方好友已满", callBack);  // robots have friends enough
-  if (roleId == Role::OwnId()) return RefuseHere("不能对自己进行添加操作", callBack);
+  if (roleId < 0) return Msg::ShowMsgErr("对方好友已满");  // robots have friends enough
+  if (roleId == Role::OwnId()) return Msg::ShowMsgErr("不能对自己进行添加操作");
   FriendOP(Json::Of({{"tp", 1}, {"id", roleId}}), std::move(callBack));
 }
 
 void ServerAPI::FriendOPToBlack(int roleId, OnReply callBack) {
-  if (roleId == Role::OwnId()) return RefuseHere("不能对自己进行屏蔽操作", callBack);
+  if (roleId == Role::OwnId()) return Msg::ShowMsgErr("不能对自己进行屏蔽操作");
   FriendOP(Json::Of({{"tp", 3}, {"id", roleId}}), std::move(callBack));
 }
 

@@ -1,12 +1,25 @@
 #include "net/SyncTime.h"
 
+#include <ctime>
+
 #include "core/Debuger.h"
 #include "core/SystemTime.h"
+#include "core/TimeAction.h"
 #include "engine/base/clock.h"
 #include "engine/base/json.h"
 #include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
 #include "ui/RefreshUI.h"
+
+// Like "20261225 114900.123", or the time of day alone
+static std::string Written(int64_t unixMilliseconds, const char* form = "%Y%m%d %H%M%S") {
+  const time_t seconds = unixMilliseconds / 1000;
+  tm local{};
+  localtime_r(&seconds, &local);
+  char text[32];
+  strftime(text, sizeof(text), form, &local);
+  return Format("{}.{:D3}", text, unixMilliseconds % 1000);
+}
 
 SyncTime& SyncTime::Now() {
   static SyncTime clock;
@@ -41,8 +54,14 @@ void SyncTime::Ask() {
                          if (way > LongestWay) return Ask();
                          const int64_t before = SystemTime::syncTimeMillis();
                          SystemTime::syncTimeLong(told + static_cast<int64_t>(way * 1000 / 2));
-                         Debuger::Log("同步时间：{} ms, serverTime: {}", way * 1000, told);
-                         settled |= std::abs(SystemTime::syncTimeMillis() - before) < Settled;
-                         if (std::abs(SystemTime::syncTimeMillis() - before) >= Settled) Ask();
+                         const int64_t after = SystemTime::syncTimeMillis(), change = std::abs(after - before);
+                         const int64_t now = TimeAction::GetTimestamp(TimeAction::DeviceTime());
+                         Debuger::Log(
+                             "同步时间： {} - {} skiptime: {} TotalMilliseconds: {}\n serverTime: {}\n syncTimeOld: "
+                             "{}\n syncTimeNew: {}",
+                             Written(now - static_cast<int64_t>(way * 1000), "%H%M%S"), Written(now, "%H%M%S"),
+                             static_cast<int64_t>(way * 1e7), change, Written(told), Written(before), Written(after));
+                         settled |= change < Settled;
+                         if (change >= Settled) Ask();
                        }});
 }

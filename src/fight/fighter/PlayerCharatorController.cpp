@@ -1,5 +1,9 @@
 #include "fight/fighter/PlayerCharatorController.h"
 
+#include "character/EquipsController.h"
+#include "core/AudioManager.h"
+#include "core/Debuger.h"
+#include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/ArtResource.h"
 #include "data/GameCache.h"
@@ -71,6 +75,7 @@ void PlayerCharatorController::FengHouPao() {
   const Vec3 back = -Object().ForwardAxis();
   recoil = Vec3(back.x, 0, back.z) * Strength;
   Tween::Value(*this, Vec3(0), Fades, [this] { return recoil; }, [this](Vec3 value) { recoil = value; }, &recoil);
+  Debuger::Log("发射风吼炮完毕");
   pcm->rpcPlayerManager->moveDirection = Vec3(0);
 }
 

@@ -54,7 +54,23 @@ void MechSkill::BulletSkillFire(const SkillMessage& step, bool left) {
 
 // Depredator
 
+void MechDepredatorSkill::SetAction(PlayerControllerManager& fighter) {
+  MechSkill::SetAction(fighter);
+  fighter.OtherUpdate.Add(bound, [this] { SetFireTime(); });
+}
+
+// A burst ends a moment after its last shots.
+void MechDepredatorSkill::SetFireTime() {
+  constexpr double Lowered = 0.32;
+  if (Time::Now() - lastShot > Lowered) UserSkillEnd();
+}
+
 void MechDepredatorSkill::UserSkillStart() { pressed = Time::Now(); }
+
+void MechDepredatorSkill::UserSkillEnd() {
+  constexpr MsgLocation Field = MsgLocation::攻击状态;
+  if (pcm->GetMsgState(Field) == static_cast<int>(SkillState::开始)) pcm->SetMsgState(Field, 0);
+}
 
 void MechDepredatorSkill::UserSkill() {
   constexpr double WindsUp = 0.45;

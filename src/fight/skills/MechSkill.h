@@ -26,11 +26,14 @@ class MechSkill : public BaseSkill {
 class MechDepredatorSkill : public MechSkill {
  public:
   using MechSkill::MechSkill;
+  void SetAction(PlayerControllerManager& fighter) override;
   void UserSkillStart() override;
   void UserSkill() override;
+  void UserSkillEnd() override;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  private:
+  void SetFireTime();
   double pressed = 0;
 };
 

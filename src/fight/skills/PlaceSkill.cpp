@@ -1,4 +1,5 @@
 // Things that a fighter sets down before him: mines, traps, turrets. Each has a number, by which every client knows it.
+#include "core/Debuger.h"
 #include "core/SettingUtil.h"
 #include "engine/physics/physics.h"
 #include "fight/bombs/BaseBombController.h"
@@ -91,6 +92,7 @@ void PlaceSkill::CreateController(const std::shared_ptr<SkillMessage>& start) {
     throwCollider->BaseBombID = start->SkillMsgIdx;
     BaseBombDic.push_back(throwCollider);
   }
+  Debuger::Log("----SkillMsgIdx:{}", start->SkillMsgIdx);
   Swing([move = Data.GetPlaceItemName()](AnimatorController& body,
                                          std::function<void()> placed) { body.PlaceSkill(move, std::move(placed)); },
         [this, start] {

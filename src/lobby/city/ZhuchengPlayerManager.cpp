@@ -31,6 +31,13 @@ constexpr Step Steps[] = {{"JJCCF", 1}, {"ShoeCF", 3}, {"ClothCF", 5}};
 
 constexpr std::string_view Thresholds[] = {"ZC_26", "shangdian", "ZC_men14", "jjc001"};  // neither in nor out
 
+// From above and before him
+void EnterFightGame() {
+  FightGameList::Show(false);
+  MainScene::Approach(ZhuchengPlayerManager::Instance->Object(),
+                      {.place = {0, 4.83f, 7.34f}, .turn = {12.21f, 180, 0}, .seconds = 0.1f});
+}
+
 struct Entrance {
   std::string_view floor;  // how its name begins
   MenState from, to;
@@ -40,7 +47,7 @@ constexpr Entrance Entrances[] = {
     {"PVECF", MenState::未开门, MenState::进入pve, [] { FightGameList::ShowByType(FightStyle::闯关, 0); }},
     {"shop02", MenState::未开门, MenState::进入房间, [] { Screens::Open("ShopUI2"); }},
     {"shop", MenState::开门, MenState::进入房间, [] { Screens::Open("ShopUI2"); }},
-    {"jjc", MenState::开门, MenState::进入房间, [] { FightGameList::Show(false); }},
+    {"jjc", MenState::开门, MenState::进入房间, EnterFightGame},
 };
 
 struct ShopFloor {

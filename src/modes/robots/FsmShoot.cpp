@@ -115,9 +115,8 @@ FsmShootStatus FsmShoot::Shoot(const Ref<PlayerControllerManager>& enemy) {
   }
   constexpr float Slower = 1.8f;  // than the gun could
   BaseSkill& gun = *brain->Fighter().attackSkill;
-  const bool again =
-      RhythmOf(brain->Info()).family == TbItemSubType2::机枪 && now - lastShot > gun.Data.CDTime * Slower;
-  if (first || again) {
+  const bool isMachineGun = RhythmOf(brain->Info()).family == TbItemSubType2::机枪;
+  if (isMachineGun ? now - std::max(lastShot, timer) > gun.Data.CDTime * Slower : first) {
     lastShot = now;
     gun.UserSkillStart(GetAimSkillEndPos(enemy));
   }
@@ -133,10 +132,12 @@ FsmShootStatus FsmShoot::Throw() {
 // Straight ahead. The worse the level, the more it scatters up and down; one shot in five goes anywhere.
 Vec3 FsmShoot::GetAimSkillEndPos(const Ref<PlayerControllerManager>& enemy) const {
   constexpr float Least = 15, Anywhere = 30;  // degrees
+  constexpr float Touching = 0.3f;
   const Vec3 ahead =
       brain->Position() + brain->Object().ForwardAxis() * brain->Fighter().attackSkill->Data.AttackDistance;
   if (!enemy) return ahead + Up;
+  const float away = glm::distance(enemy->Position(), brain->Position());
+  if (away <= Touching) return ahead;
   const float most = Chance::IsBetweenProbability(0.8f) ? brain->robotAttenPara.attackOffsetAngele + Least : Anywhere;
-  return ahead +
-         Up * std::tan(glm::radians(Random::Range(-most, most))) * glm::distance(enemy->Position(), brain->Position());
+  return ahead + Up * std::tan(glm::radians(Random::Range(-most, most))) * away;
 }
