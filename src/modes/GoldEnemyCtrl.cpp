@@ -85,9 +85,10 @@ void GoldEnemyCtrl::OnDestroyEnd() const {
     case Treasure::金币:
       return MonstersManager::AddGold(1);
     case Treasure::钥匙:
-      return MonstersManager::AddGoldKey(1);
+      MonstersManager::AddGoldKey(1);
+      [[fallthrough]];
     case Treasure::心跳:
-      return LevelController::FindLife(*taker, way.p0);
+      return LevelController::Find(*taker, kind, way.p0);
     case Treasure::龙卷风:
       taker->pcm->LendSkill(TornadoSkill);
       if (FightingUI::Instance) FightingUI::Instance->Call("捡到龙卷风！按住开火", 0);

@@ -24,7 +24,8 @@
 static const RegisterComponent<LevelController> registered;
 
 namespace {
-constexpr float InAMetre = 50;  // what numbers tell parts of
+constexpr float InAMetre = 50;     // what numbers tell parts of
+constexpr int16_t FindsKey = 120;  // a deed of levels alone
 
 int16_t NumberOf(float value) { return static_cast<int16_t>(std::clamp(std::lround(value), -32000L, 32000L)); }
 
@@ -99,15 +100,16 @@ void LevelController::SetLives(int lives) {
   if (lives <= 0) Run(Lose());
 }
 
-void LevelController::FindLife(PlayerInfo& by, Vec3 place) {
-  Do(by, {FindsLife, NumberOf(place.x * InAMetre), NumberOf(place.y * InAMetre), NumberOf(place.z * InAMetre)});
+void LevelController::Find(PlayerInfo& by, Treasure thing, Vec3 place) {
+  const int16_t what = thing == Treasure::钥匙 ? FindsKey : int16_t{FindsLife};
+  Do(by, {what, NumberOf(place.x * InAMetre), NumberOf(place.y * InAMetre), NumberOf(place.z * InAMetre)});
 }
 
 // It is gone for the others, too.
-void LevelController::TakeHeart(Vec3 place, PlayerInfo& by) const {
+void LevelController::TakeFound(Treasure kind, Vec3 place, PlayerInfo& by) const {
   constexpr float Beside = 0.5f;
-  for (const Ref<GoldEnemyCtrl>& heart : Object().AllBelow<GoldEnemyCtrl>())
-    if (heart->kind == Treasure::心跳 && glm::distance(heart->Position(), place) < Beside) heart->TakeBy(by);
+  for (const Ref<GoldEnemyCtrl>& thing : Object().AllBelow<GoldEnemyCtrl>())
+    if (thing->kind == kind && glm::distance(thing->Position(), place) < Beside) thing->TakeBy(by);
 }
 
 void LevelController::EachFrame() {
@@ -220,14 +222,13 @@ void LevelController::TellStrike(Vec3 place) {
 }
 
 void LevelController::Happen(PlayerInfo& by, const Deed& deed) {
-  if (deed[0] == BossStrikes && deed.size() > 3) {
-    if (const Ref<Boss> boss = Object().GetBelow<Boss>()) boss->Strike(Vec3(deed[1], deed[2], deed[3]) / InAMetre);
-    return;
-  }
-  if (deed[0] == FindsLife && deed.size() > 3) {
-    if (by.IsMain()) return SetLives(FightingUI::Instance->ReliveChange() + 1);
-    return TakeHeart(Vec3(deed[1], deed[2], deed[3]) / InAMetre, by);
-  }
+  if (deed.size() < 4) return;
+  const Vec3 place = Vec3(deed[1], deed[2], deed[3]) / InAMetre;
+  if (deed[0] == BossStrikes)
+    if (const Ref<Boss> boss = Object().GetBelow<Boss>()) boss->Strike(place);
+  if (deed[0] == FindsLife)
+    by.IsMain() ? SetLives(FightingUI::Instance->ReliveChange() + 1) : TakeFound(Treasure::心跳, place, by);
+  if (deed[0] == FindsKey && !by.IsMain()) TakeFound(Treasure::钥匙, place, by);
 }
 
 // A moment of slow motion, in real time.

@@ -5,6 +5,7 @@
 #include "fight/flow/IMode.h"
 
 class MonsterCtrl;
+enum class Treasure : int32_t;
 struct MonsterFireMessage;
 
 class LevelController : public ModeOf<LevelController> {
@@ -17,8 +18,8 @@ class LevelController : public ModeOf<LevelController> {
   enum class State : uint8_t { Runs, Passed, Lost };
   State state = State::Runs;
   void Pass();
-  bool IsClear() const { return guards == 0; }       // nobody keeps the creature any more
-  static void FindLife(PlayerInfo& by, Vec3 place);  // where it lay
+  bool IsClear() const { return guards == 0; }                   // nobody keeps the creature any more
+  static void Find(PlayerInfo& by, Treasure thing, Vec3 place);  // a life or a key, where it lay
   void SendMonsterFire(MonsterCtrl& monster, const MonsterFireMessage& attack) override;
   // These, too, happen on each client.
   static void TellStatue(MonsterCtrl& monster, int statue);
@@ -43,7 +44,7 @@ class LevelController : public ModeOf<LevelController> {
   void BringWaves();
   void CountGuards();
   void SetLives(int lives);
-  void TakeHeart(Vec3 place, PlayerInfo& by) const;
+  void TakeFound(Treasure kind, Vec3 place, PlayerInfo& by) const;
   void SendMonsterFreqMessage(bool all = false) const;  // where the monsters are
   Routine Lose();
   Routine OverAndGO();

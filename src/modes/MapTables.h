@@ -77,7 +77,10 @@ class TransparentTable : public TaiziCloudPaintController {
   static inline bool IsGuideHit = false;  // any of them, since a lesson asked for it
 
  protected:
-  void Count() override { IsGuideHit = true; }
+  void DeHit(float hitValue) override {  // also when it is full
+    TaiziCloudPaintController::DeHit(hitValue);
+    IsGuideHit = true;
+  }
 };
 
 // Turns, and paints the ground below its arms for the other side.

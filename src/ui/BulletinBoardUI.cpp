@@ -33,12 +33,6 @@ std::shared_ptr<Texture> ReadPicture(const std::string& file) {
   return bytes ? Texture::Decode(*bytes) : nullptr;
 }
 
-// Pictures of notices that are gone.
-void RemoveOthers(const std::string& folder, const std::vector<Entry>& entries) {
-  for (const std::string& file : Files::List(folder))
-    if (!std::ranges::count(entries, file, &Entry::picture)) Files::Remove(folder + "/" + file);
-}
-
 }  // namespace
 
 void BulletinBoardUI::Show(const std::vector<std::string>& BulletinItem) {
@@ -60,7 +54,6 @@ Routine BulletinBoardUI::LayOut(std::shared_ptr<SceneObject> source) {
   std::vector<Entry> entries;
   for (const std::string& item : BulletinItems)
     if (entries.size() < MostEntries) entries.push_back(Read(item));
-  RemoveOthers(pictureFolder, entries);
   float height = 0;
   int64_t pixels = 0;
   for (const Entry& entry : entries) {
@@ -86,17 +79,18 @@ Routine BulletinBoardUI::LayOut(std::shared_ptr<SceneObject> source) {
       }
     }
     if (picture) pixels += int64_t{picture->Width()} * picture->Height();
-    const float pictureHeight =
-        picture ? entryWidth * static_cast<float>(picture->Height()) / static_cast<float>(picture->Width()) : 0;
+    // As it was drawn, or as wide as the board.
+    Vec2 size = picture ? Vec2(picture->Width(), picture->Height()) : Vec2(0);
+    if (size.x > entryWidth) size *= entryWidth / size.x;
     icon->Object().SetActive(picture != nullptr);
     icon->SetTexture(picture);
-    icon->Object().GetRect()->SetSizeDelta({entryWidth, pictureHeight});
+    icon->Object().GetRect()->SetSizeDelta(size);
     text->Object().GetRect()->SetSizeDelta({entryWidth, textHeight});
-    node->GetRect()->SetSizeDelta({entryWidth, textHeight + pictureHeight});
-    text->Object().SetLocalPosition({0, pictureHeight * 0.5f, 0});
+    node->GetRect()->SetSizeDelta({entryWidth, textHeight + size.y});
+    text->Object().SetLocalPosition({0, size.y * 0.5f, 0});
     icon->Object().SetLocalPosition({0, -textHeight * 0.5f, 0});
-    node->GetRect()->SetAnchoredPosition({entryWidth * 0.5f, -height - (textHeight + pictureHeight) * 0.5f});
-    height += textHeight + pictureHeight;
+    node->GetRect()->SetAnchoredPosition({entryWidth * 0.5f, -height - (textHeight + size.y) * 0.5f});
+    height += textHeight + size.y;
     scroll->content->SetHeight(height);
   }
 }

@@ -10,6 +10,7 @@
 #include "fight/skills/SkillMessage.h"
 #include "modes/Boss.h"
 #include "modes/GeniusEnemyCtrl.h"
+#include "modes/GoldEnemyCtrl.h"
 #include "modes/LevelController.h"
 #include "modes/PVEFightLose.h"
 #include "tests/fight/FightFixture.h"
@@ -168,6 +169,14 @@ TEST_P(BigRockTest, CarriesWhoDivesThroughTheNet) {
     if (dives) Player().AddChangeModeMsgToCache();
     EXPECT_EQ(RunUntil([&] { return Player().Position().x > net->Position().x + 1; }, 6), dives);
   }
+}
+TEST_P(BigRockTest, HasOneKeyForAll) {
+  AddSeat(3);
+  Enter();
+  const Ref<SceneObject> key = LevelController::Instance->Object().Find("Key");
+  LevelController::Find(*GameCache::GetPlayerPCM(-3)->PlayerInfo, Treasure::钥匙, key->Position());
+  EXPECT_TRUE(RunUntil([&] { return !key; }, 2));
+  EXPECT_EQ(MonstersManager::GoldKeyCount, 0) << "it is the friend's";
 }
 INSTANTIATE_TEST_SUITE_P(, BigRockTest, testing::Values(404));
 

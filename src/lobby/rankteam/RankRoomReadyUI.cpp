@@ -141,8 +141,7 @@ void RankRoomReadyUI::SetInfo() {
     for (const std::string_view pair : Split(setting->context, ";")) {
       const std::vector<std::string_view> parts = Split(pair, ",");
       const int wins = ToInt(parts[0]);
-      if (parts.size() > 1 && wins > reached && wins <= streak)
-        reached = wins, bonus = static_cast<float>(ToInt(parts[1])) / 100;
+      if (parts.size() > 1 && wins > reached && wins <= streak) reached = wins, bonus = ToFloat(parts[1]) / 100;
     }
   View->Rewardvalue->Set(Format("{:F2}%", bonus));
 }
@@ -187,11 +186,12 @@ void RankRoomReadyUI::Say(const std::string& typed) {
 
 void RankRoomReadyUI::Leave() {
   if (std::exchange(leaves, true)) return;
+  constexpr int Present = 1;  // the servers know its number
   panels.Out(SlideSeconds, [this] {
-    ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid, {*this, [this](const Reply& reply) {
-                                                             leaves = false;
-                                                             if (!reply) panels.In(SlideSeconds);
-                                                           }});
+    ServerAPI::TeamOPLeaveTeam(Present, {*this, [this](const Reply& reply) {
+                                           leaves = false;
+                                           if (!reply) panels.In(SlideSeconds);
+                                         }});
   });
 }
 

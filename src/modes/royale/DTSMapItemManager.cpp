@@ -28,11 +28,11 @@ namespace {
 std::optional<Vec3> FloorAt(Vec3 place) {
   constexpr int Widest = 10;  // metres
   constexpr float Depth = 1000;
-  constexpr LayerMask solid =
-      MaskOf(SettingUtil::floorObjectLayer, SettingUtil::taiziLayer, SettingUtil::waterObjectLayer);
+  constexpr LayerMask ground = MaskOf(SettingUtil::floorObjectLayer, SettingUtil::moyuEnterLayer);
+  constexpr LayerMask solid = ground | MaskOf(SettingUtil::taiziLayer, SettingUtil::waterObjectLayer);
   const auto below = [&](Vec3 aside) -> std::optional<Vec3> {
     const Hit hit = Physics::Ray(place + aside + Up, -Up, Depth, solid);
-    return hit && hit.Object().Layer() == SettingUtil::floorObjectLayer ? std::optional(hit.point) : std::nullopt;
+    return hit && (ground & MaskOf(hit.Object().Layer())) ? std::optional(hit.point) : std::nullopt;
   };
   if (const auto floor = below(Vec3(0))) return floor;
   for (int way = 1; way <= Widest; ++way)

@@ -35,6 +35,13 @@ constexpr Parameter ShownAfter{1001, 10}, UnlockedAfterThat{1002, 10}, BeforeSco
 constexpr Parameter Share{1003, 75};                                                           // percent
 constexpr Parameter Gain{1005, 10}, Loss{1006, 3}, Most{1007, 100};
 
+// Where one of the two rows is missing, neither counts.
+int UnlockedAfter() {
+  const auto& rows = GameCache::ndjopeninfos;
+  const bool both = rows.Find(ShownAfter.id) && rows.Find(UnlockedAfterThat.id);
+  return both ? ShownAfter.Get() + UnlockedAfterThat.Get() : ShownAfter.value + UnlockedAfterThat.value;
+}
+
 }  // namespace
 
 void JueSaiQuanManager::OnFrame() {
@@ -44,7 +51,7 @@ void JueSaiQuanManager::OnFrame() {
   const double now = Time::Now();
   if (!closedAt) closedAt = now;
   if (!isShown && now >= closedAt + ShownAfter.Get()) ShowEvacuate();
-  if (!isUnlocked && now >= closedAt + ShownAfter.Get() + UnlockedAfterThat.Get()) {
+  if (!isUnlocked && now >= closedAt + UnlockedAfter()) {
     isUnlocked = true;
     Msg::Show("撤离点解锁");
   }
