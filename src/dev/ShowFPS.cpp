@@ -24,6 +24,7 @@ void ShowFPS::OnStarted() {
   ping = AddLabel({5, 54}, {150, 34}, 30, window);
   memory = AddLabel({5, 88}, {150, 34}, 30, window);
   memory->Object().SetName("Memory");
+  memory->takesTouches = true;  // the lines above it cover the way back
   since = Time::Real();
 }
 
