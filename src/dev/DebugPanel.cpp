@@ -85,7 +85,9 @@ void DebugPanel::AddToggle(std::string_view caption, Vec2 corner, Vec2 size, boo
 
 Ref<SceneObject> DebugPanel::AddWindow(Vec2 corner, Vec2 size) {
   const Ref<SceneObject> node = Add("Window", corner, size);
-  node->Add<Image>()->SetColour(Back);
+  const Ref<Image> back = node->Add<Image>();
+  back->SetColour(Back);
+  back->takesTouches = false;
   node->Add<DebugWindow>();
   return node;
 }

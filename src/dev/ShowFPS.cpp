@@ -22,8 +22,9 @@ void ShowFPS::OnStarted() {
   const Ref<SceneObject> window = AddWindow({-2, -15}, {155, 124});
   rate = AddLabel({5, 20}, {150, 34}, 30, window);
   ping = AddLabel({5, 54}, {150, 34}, 30, window);
-  memory = AddLabel({5, 88}, {150, 34}, 30, window);
+  memory = AddLabel({5, 88}, {60, 34}, 30, window);
   memory->Object().SetName("Memory");
+  memory->takesTouches = true;  // what stands above and beside it covers buttons
   since = Time::Real();
 }
 

@@ -1,4 +1,4 @@
-// The developers' display of frame rate, ping and memory: `--dev` shows it. It can be dragged out of the way.
+// The developers' display of frame rate, ping and memory: `--dev` shows it. Its last line drags it out of the way.
 #pragma once
 
 #include "dev/DebugPanel.h"

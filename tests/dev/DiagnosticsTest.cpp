@@ -77,6 +77,10 @@ TEST_F(Diagnostics, ReadoutsOverTheScreen) {
   ShowFPS::Show();
   RunFrames(2);
   ASSERT_TRUE(RunUntil([this] { return Contains(TextOf("Canvas/ShowFPS/Window"), "FPS:"); }));
+  // It covers the way back, which still takes touches, and its last line drags it.
+  const Ref<SceneObject> window = SceneObject::FindPath("Canvas/ShowFPS/Window");
+  EXPECT_FALSE(Pointers::NodeAt(Pointers::PixelOf(*window)));
+  EXPECT_EQ(Pointers::NodeAt(Pointers::PixelOf(*window->Find("Memory"))), window->Find("Memory"));
   const Ref<UITestUV> uv = Add<UITestUV>("UITestUV");
   RunFrames();
   uv->SetUV({0.25f, 0.5f}, {0.125f, 1});
