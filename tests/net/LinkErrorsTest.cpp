@@ -92,6 +92,19 @@ TEST_F(LinkErrorsTest, AServerIsFoundByNameWhereItsAddressLeadsNowhere) {
   EXPECT_EQ(socket->State(), SocketState::Open);
 }
 
+TEST_F(LinkErrorsTest, WhoIsBrokenOffWhileHeSpeaksKnowsIt) {
+  constexpr int Often = 200;  // it is a matter of microseconds
+  host.Rule("any", "reset", Often);
+  for (int i = 0; i < Often; ++i) {
+    const auto socket = TcpSocket::Connect("127.0.0.1", host.logic);
+    ASSERT_TRUE(RunUntil([&] {
+      socket->Send(*Frames::Request(11, "{}"));
+      return socket->State() == SocketState::Closed;
+    }));
+    ASSERT_EQ(socket->End(), SocketEnd::ResetByPeer) << i;
+  }
+}
+
 TEST_F(LinkErrorsTest, EveryFailedLoginSaysWhyAndTheNextOneWorks) {
   constexpr const char *LogIn = "Login", *Guest = "FastRegister";
   constexpr struct {
@@ -169,7 +182,8 @@ TEST_F(LinkErrorsTest, EverySpoiltAnswerEndsTheWaiting) {
     };
     EXPECT_TRUE(RunUntil([] { return !ReConnectUI::Instance; }));  // whoever is asked already isn't asked again
     host.Rule("11:1", what, 1, "房间已满");
-    if (outcome == Outcome::Lost) GivesUpAfter(Impatient);
+    // Who gives up first closes the link himself, and isn't asked.
+    if (outcome == Outcome::Lost && sees != Asks) GivesUpAfter(Impatient);
     ask();
     if (sees) EXPECT_TRUE(RunUntil([&] { return Sees(sees); }));
     GivesUpAfter(Patient);

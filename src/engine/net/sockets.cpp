@@ -114,7 +114,8 @@ class TcpConnection : public std::enable_shared_from_this<TcpConnection> {
 
   void Read() {
     socket.async_read_some(asio::buffer(room), [self = shared_from_this()](const asio::error_code& fault, size_t size) {
-      if (fault) return self->Finish(Reason(fault));
+      // A reset is told only once: to a write, if one was faster. Its word is waiting already, and counts first.
+      if (fault) return asio::post(Network(), [self, fault] { self->Finish(Reason(fault)); });
       {
         const std::lock_guard lock(self->mutex);
         self->received.insert(self->received.end(), self->room.begin(),

@@ -71,6 +71,14 @@ function shout()
     speak()
     return heard
   end)
-  speak()  -- whoever was heard is there and hears this
+  local sent
+  hotfix("TipUI.Show", function(text)
+    sent = sent or text == "语音已发送"
+    original(text)
+  end)
+  waitfor(function()  -- whoever was heard is there and hears this, unless it is still on its way when the speaker leaves
+    speak()
+    return sent
+  end)
   shot("shout.png")
 end

@@ -16,7 +16,15 @@ local tasks = {
   ["迈出第一步"] = function() walk(-4.27, -11.9, -51.8) wait(0.3) end,
   ["跳一跳"] = function() press("fightpanel(Clone)/JumpButton") wait(1) end,
   ["继续前进"] = function() walk(2.4, -8.3, -9) wait(0.3) end,
-  ["涂满地面"] = function() turn = turn + 1 shoot(1 + turn % 4, -8.3, -8 + turn % 3) end,
+  ["涂满地面"] = function()
+    turn = turn + 1
+    local z = own():place().z
+    if z > -9.5 and z < -3.5 then  -- he ran into the frame, and doesn't hit what is below him
+      walk(2.4, -8.3, 2)
+      return wait(0.3)
+    end
+    shoot(1 + turn % 4, -8.3, -8 + turn % 3)
+  end,
   ["击败目标"] = function() shoot(0, -7.2, 4) end,
   ["扔手雷"] = function()
     look(4, -7.2, 8)
