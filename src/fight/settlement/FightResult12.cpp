@@ -24,6 +24,7 @@
 #include "modes/LevelController.h"
 #include "modes/RobotBehaviorManager.h"
 #include "modes/TowerListManager.h"
+#include "modes/robots/PlayerAI.h"
 #include "startup/EnterMask.h"
 #include "startup/LiveForEver.h"
 #include "ui/EffectRecoveryManager.h"
@@ -50,6 +51,7 @@ void FightResult12::OnStarted() {
 }
 
 void FightResult12::Freeze(PlayerControllerManager& fighter) {
+  if (const Ref<PlayerAI> older = fighter.Get<PlayerAI>()) older->DestroyAI();
   if (fighter.robotBehaviorManager && fighter.PlayerInfo->IsOwnerRobot()) {
     fighter.robotBehaviorManager->EnableNavMeshAgent(false);
     fighter.robotBehaviorManager->RemoveBehaviorTree();
