@@ -1,5 +1,9 @@
 #include "economy/TishiBuyUI.h"
 
+#include "core/AudioManager.h"
+#include "core/Debuger.h"
+#include "core/GameCache.h"
+#include "core/GameDelegateMgr.h"
 #include "core/LiveForEver.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
@@ -73,8 +77,10 @@ void TishiBuyUI::RefreshBtnShow() {
 
   std::vector<Price> prices = ReadPrices(shop->Prices);
   if (prices.size() > 1 && prices[0].priceid == prices[1].priceid && prices[0].price == prices[1].price &&
-      prices[0].time == prices[1].time && prices[0].number == prices[1].number)
+      prices[0].time == prices[1].time && prices[0].number == prices[1].number) {
+    Debuger::Log("配的价格相同");
     prices.resize(1);
+  }
   for (size_t i = 0; i < View->mBuyBtns.size(); ++i) {
     const bool shown = i < prices.size() && !forGood && mayBuy;
     View->mBuyBtns[i]->SetShow(shown);

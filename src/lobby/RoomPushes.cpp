@@ -1,4 +1,5 @@
 // What the server tells of rooms, teams, and players who walk in the lobby.
+#include "core/Debuger.h"
 #include "core/EventHandlerManager.h"
 #include "core/LiveForEver.h"
 #include "core/MapAction.h"
@@ -72,6 +73,7 @@ void DTSRoomInfoChangeLogic::DTSRoomInfoChange(const Json& push) {
   GameDelegateMgr::CallDTSRoomInfoChange();
   const int tp = push["tp"].Int();
   if (!push.Has("serverIpPort") || (tp != JoinedRoom && tp != JoinedTeam && tp != Rejoined)) return;
+  Debuger::LogError("大逃杀加入战斗服！");
   if (tp == Rejoined && dts.DTSstate == Fighting) {
     GameCache::LeaveFight();
     dts.Clean();
@@ -82,6 +84,7 @@ void DTSRoomInfoChangeLogic::DTSRoomInfoChange(const Json& push) {
   room.SetMFightStyle(FightStyle::大逃杀);
   room.MRoomMatchType = RoomMatchType::大逃杀;
   if (!MapAction::IsOnSafeIsland()) StartFight(push);  // else he is there
+  if (tp == Rejoined) Debuger::LogError("重连成功！");
 }
 
 void PositionChangeLogic::PositionChange(const Json& push) {

@@ -255,6 +255,12 @@ void PatrolMonster::Burst() {
 
 void PatrolMonster::ChangeAlertPos() {
   patrolTime = BetweenGoals;
+  if (Roams) {
+    constexpr int Tries = 1000;
+    for (int i = 0; i == 0 || (i < Tries && !IsFree(AlertPos)); ++i)
+      AlertPos = home + Random::InUnitSphere() * (static_cast<float>(Data.ViewRange) / 2);
+    return;
+  }
   if (Flies) {
     AlertPos = home + Normalise(Random::InUnitSphere()) * (static_cast<float>(Data.Vigilance) / 2);
     AlertPos.y = std::min(AlertPos.y, home.y);  // no higher, or not every weapon would reach it
@@ -264,6 +270,12 @@ void PatrolMonster::ChangeAlertPos() {
   for (const Vec3& point : PatrolList)
     if (SqrMagnitude(point, AlertPos) > Arrived * Arrived && Nav::Reachable(Position(), point)) others.push_back(point);
   if (!others.empty()) AlertPos = others[static_cast<size_t>(Random::Range(0, static_cast<int>(others.size())))];
+}
+
+bool PatrolMonster::IsFree(Vec3 place) const {
+  const Vec3 way = place - Position();
+  return !Physics::Ray(Position(), way, glm::length(way), SettingUtil::floorRayLayer) &&
+         Physics::OverlapBox(place, Vec3(1), Object().Rotation(), SettingUtil::floorRayLayer).empty();
 }
 
 int PatrolMonster::PanDuanMoShui() const {

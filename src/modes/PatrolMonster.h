@@ -22,6 +22,7 @@ class PatrolMonster : public MonsterCtrl {
 
   Ref<SceneObject> Gun;  // the muzzle; without one it only walks
   bool Flies = false;
+  bool Roams = false;             // flies to any place near its own that it sees, not round it
   bool RunsInto = false;          // bursts beside whom it follows, and never gives up
   float FireFreq = 3;             // seconds between two attacks
   bool LoadsInReach = false;      // it loads only while somebody is in reach, and anew for who comes back
@@ -29,7 +30,8 @@ class PatrolMonster : public MonsterCtrl {
   int GrenadeID = 0;              // what it throws now and then; 0: nothing
   std::vector<Vec3> PatrolList;   // where it walks to; none: round its place
   std::vector<Vec3> ZhuijiPoint;  // the corners of where it follows; none: round its place, as far as it notices
-  FIELDS_AFTER(MonsterCtrl, Gun, Flies, RunsInto, FireFreq, LoadsInReach, randomPre, GrenadeID, PatrolList, ZhuijiPoint)
+  FIELDS_AFTER(MonsterCtrl, Gun, Flies, Roams, RunsInto, FireFreq, LoadsInReach, randomPre, GrenadeID, PatrolList,
+               ZhuijiPoint)
 
   int AttType = 1;  // 1: it attacks who is nearest; 0: it takes no notice of anybody
   MonsterStatue monsterStatue = MonsterStatue::巡逻;
@@ -65,6 +67,7 @@ class PatrolMonster : public MonsterCtrl {
 
   std::vector<Vec3> UGCGetPointList(float distance) const;  // round its place
   void ChangeAlertPos();
+  bool IsFree(Vec3 place) const;            // and the way there
   bool Move(Vec3 place, float factor = 1);  // false: it is there
   bool FlyMove(Vec3 place, float speed);
   Vec3 GetHitAfterDirction(Vec3 dir, float maxDistance) const;  // that way, or over what is in it

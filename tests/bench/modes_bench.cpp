@@ -39,7 +39,10 @@
 #include "fight/hud/FightingUI.h"
 #include "fight/monsters/MonstersManager.h"
 #include "modes/LevelController.h"
+#include "modes/MonstersManager.h"
+#include "modes/robots/AutoPlay.h"
 #include "modes/robots/PlayerAI.h"
+#include "startup/Loading.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/Loading.h"
 
@@ -110,7 +113,7 @@ class Fights : public FightTest {
     Arm(number);
     Enter();
     if (plays)
-      PlayerAI::Play();
+      AutoPlay::Play();
     else
       Player().PlayerInfo->SetBaseInOrOut(true);  // is left alone
     int leads = 0, leader = 0;
@@ -200,7 +203,7 @@ class Levels : public FightTest {
     room.RoomUserList[0]->UserEquips.WeaponID = 10001 + number % 4;
     room.RoomUserList[0]->TakeWeaponSkills();
     Enter();
-    PlayerAI::Play();
+    AutoPlay::Play();
     const double began = Time::Now();
     float harm = 0, health = 0;
     int coins = 0, lives = 3;
@@ -281,7 +284,7 @@ class Look : public FightTest {
       for (int seat = 5; seat <= 6; ++seat) AddSeat(seat);
     Enter();
     Take();
-    PlayerAI::Play();
+    AutoPlay::Play();
     for (int after = 0; after < 16 && taken < Most;) {
       const bool feasts = style == FightStyle::闯关 && room.LeftScore;
       RunSeconds(!ScenesManager::IsGameRun() ? 1 : feasts ? 0.4 : apart);

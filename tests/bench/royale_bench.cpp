@@ -16,7 +16,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/model/AppendObjectController.h"
-#include "modes/robots/PlayerAI.h"
+#include "modes/robots/AutoPlay.h"
 #include "modes/royale/DtsItems.h"
 #include "modes/royale/DtsReferee.h"
 #include "tests/fight/FightFixture.h"
@@ -35,7 +35,7 @@ class Round : public FightTest {
     SetUp();
     MakeIsland(fighters, team, plan);
     Enter();
-    PlayerAI::Play();
+    AutoPlay::Play();
     bool isWon = false;
     DtsReferee::Now()->won.Add(scope, [&](int) { isWon = true; });
     int seconds = 0, three = 0, alone = 0, wet = 0, better = 0;

@@ -14,6 +14,7 @@
 #include "modes/ItemBattleController.h"
 #include "modes/PopBattleController.h"
 #include "modes/robots/AICache.h"
+#include "modes/robots/PlayerAI.h"
 #include "modes/robots/RobotActor.h"
 #include "tests/fight/FightFixture.h"
 
@@ -70,6 +71,32 @@ TEST_F(RobotTest, ItComesBackAfterItsDeath) {
   EXPECT_TRUE(RunUntil([&] { return !Robot(5).PlayerInfo->Hp->IsDie(); }, 8));
   const Vec3 pad = Robot(5).Position();
   EXPECT_TRUE(RunUntil([&] { return glm::distance(Robot(5).Position(), pad) > 3; }, 10));
+  TakeLog();
+}
+
+// Its opponents stand on their pads.
+TEST_F(RobotTest, TheOlderBrainChasesShootsRefillsAndReturns) {
+  Enter();
+  StopRobots();
+  PlayerControllerManager& robot = Robot(2);
+  robot.robotBehaviorManager->RemoveBehaviorTree();
+  const Ref<PlayerAI> brain = robot.Object().Add<PlayerAI>();
+  EXPECT_FALSE(brain->GetTarget(1000)) << "it knows nobody yet";
+  brain->AddHostilityList();
+  EXPECT_EQ(brain->TargetList.size(), 4);
+  robot.Object().SetPosition({-20, 0, 3.6f});
+  ASSERT_TRUE(RunUntil([&] { return brain->GetTarget(10) != nullptr; }, 10));
+  EXPECT_GT(robot.PlayerInfo->AddMoScroe, 0);
+  robot.PlayerInfo->Ink.Cur = 0;
+  ASSERT_TRUE(RunUntil([&] { return brain->AiHuiMo->Enabled(); }, 5));
+  EXPECT_FALSE(brain->AiFire->Enabled());
+  ASSERT_TRUE(RunUntil([&] { return brain->AiFire->Enabled(); }, 10));
+  EXPECT_GT(robot.PlayerInfo->Ink.GetProportion(), 0.3f);
+  robot.SendDieToSelf(-2, 0);
+  EXPECT_FALSE(brain->AiMove->Enabled());
+  EXPECT_TRUE(RunUntil([&] { return brain->AiMove->Enabled(); }, 10));
+  brain->DestroyAI();
+  EXPECT_FALSE(robot.Get<PlayerAI>());
   TakeLog();
 }
 

@@ -24,6 +24,7 @@ void TrinketLevelUpUI::OnStarted() {
   const std::vector<RewardShowData> rewards = badge.Unclaimed(true, badge.hasCard);
   FillRewards(View->mItemList, rewards);
   View->mOpenText->Set(rewards.empty() ? "去看看" : "去领取");
+  if (rewards.empty()) View->mLevelObj->SetLocalPosition({0, -75, 0});  // in the middle
   View->mOpenBtn->BindClick([this] {
     TrinketUI::Show();
     Leave();

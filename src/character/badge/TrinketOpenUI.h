@@ -9,9 +9,11 @@ class TrinketOfferMono : public UIMonoBase {
  public:
   Ref<UIWrapper> mBackBtn, mOpenBtn;
   Ref<SceneObject> mItemList;
-  Ref<Text> mLastLevel, mCurLevel, mOpenText;  // of the level-up only
-  static constexpr std::string_view OptionalFields = " ResetBgRectTrans PerspevtiveObj mLastLevel mCurLevel mOpenText ";
-  FIELDS_AFTER(UIMonoBase, mBackBtn, mOpenBtn, mItemList, mLastLevel, mCurLevel, mOpenText)
+  Ref<Text> mLastLevel, mCurLevel, mOpenText;  // of the level-up only,
+  Ref<SceneObject> mLevelObj;                  // and all that shows its levels
+  static constexpr std::string_view OptionalFields =
+      " ResetBgRectTrans PerspevtiveObj mLastLevel mCurLevel mOpenText mLevelObj ";
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mOpenBtn, mItemList, mLastLevel, mCurLevel, mOpenText, mLevelObj)
 };
 
 class TrinketLevelUpUI : public UISingletonMono<TrinketLevelUpUI, TrinketOfferMono> {

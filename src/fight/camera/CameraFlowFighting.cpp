@@ -141,7 +141,7 @@ void CameraFlowFighting::ShakeOfBurst(Vec3 place) {
   if (own && !own->PlayerInfo->Hp->IsDie() && glm::distance(own->Position(), place) < Near) NormalShake(0.25f, 0.2f);
 }
 
-void CameraFlowFighting::LandingShake() {
+void CameraFlowFighting::DoShakeCamera() {
   After(0.4, [this] { Shake(0.5f, 0.2f, EaseKind::OutQuad); });
 }
 

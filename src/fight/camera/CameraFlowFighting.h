@@ -32,7 +32,7 @@ class CameraFlowFighting : public Component {
   void ShakeOfBurst(Vec3 place);  // when the player is near
   void NormalShake(float height, float seconds) { Shake(height, seconds, EaseKind::InBack); }
   void DazhaoShake(float height, float seconds) { Shake(height, seconds, EaseKind::Linear); }
-  void LandingShake();
+  void DoShakeCamera();
   // A fighter was hit: it staggers, and the own screen shakes.
   void OnShakeCamera(PlayerControllerManager& attacker, PlayerControllerManager& victim, Vec3 point, Vec3 direction);
 

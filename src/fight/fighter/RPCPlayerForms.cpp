@@ -243,15 +243,15 @@ void RPCPlayerManager::FlyChange() {
   Enter(CurrentState::Person);
   pcm->AnimatorController->SetFly();
   ShowEffectOn("kongzhong_shuaimo", Object(), {0, 1.41f, 0});
-  StartRoutine(*LiveForEver::Instance, LandFromSky());
+  StartRoutine(*LiveForEver::Instance, SetSkyDown());
 }
 
-Routine RPCPlayerManager::LandFromSky() {
+Routine RPCPlayerManager::SetSkyDown() {
   while (pcm->flyController && pcm->flyController->Enabled()) {
     if (Physics::Ray(Position(), -Up, 0.4f, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer)) {
       pcm->AnimatorController->SetSkyDown();
       Run(JumpRuShui());
-      if (pcm->PlayerInfo->IsMain() && LiveForEver::CameraFlow) LiveForEver::CameraFlow->LandingShake();
+      if (pcm->PlayerInfo->IsMain() && LiveForEver::CameraFlow) LiveForEver::CameraFlow->DoShakeCamera();
       co_return;
     }
     co_await NextFrame();

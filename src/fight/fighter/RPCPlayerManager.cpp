@@ -158,7 +158,8 @@ void RPCPlayerManager::UpdateMove() {
   PlayerInfo& info = *pcm->PlayerInfo;
   const bool onGround = isGrounded();
   pcm->mCharactrerController->stepHeight = onGround ? 0.3f : 0.15f;
-  if (info.IsMain() && isMove && onGround) {
+  const bool steered = info.IsMain() || !pcm->robotBehaviorManager;  // other brains walk by themselves
+  if (steered && isMove && onGround) {
     SetGround(Along(MVec) * info.MoveSpeed);
     pcm->AnimatorController->SetSpeed(MVec);
   }

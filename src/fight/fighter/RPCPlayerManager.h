@@ -116,7 +116,7 @@ class RPCPlayerManager : public Component {
   Routine Jump();
   void FlyOff();
   void FlyChange();
-  Routine LandFromSky();
+  Routine SetSkyDown();
   void Endanger(SkillState cause, int hazard);
   Ref<SceneObject> ChooseRelivePoint();
 

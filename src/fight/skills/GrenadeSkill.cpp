@@ -6,7 +6,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "ui/EffectRecoveryManager.h"
 
-static const BaseSkill::Is<GrenadeSkill> registered("GrenadeSkill"), detection("DetectionSkill");
+static const BaseSkill::Is<GrenadeSkill> registered("GrenadeSkill");
 
 void GrenadeSkill::Number(SkillMessage& release) {
   if (!pcm->PlayerInfo->IsMain()) return;

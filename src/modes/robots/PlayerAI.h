@@ -1,54 +1,75 @@
-// Plays the own fighter with his stick, his eyes and his buttons, as somebody would who is good at it: for stories, for
-// whoever wants to watch, and to see whether players decide a fight. He does what the fight is about, shoots at whom he
-// sees, paints the rest of the way, and dives when the tank is empty.
+// An older brain, without a tree: it plays a fighter by his stick and his buttons. It chases the nearest opponent,
+// shoots at whom it has reached, swims up walls, and refills when the tank is empty. No fight chooses it by itself:
+// whoever adds it to a fighter takes its other brain away, and calls AddHostilityList when everybody is there.
 #pragma once
 
-#include <optional>
-
 #include "engine/scene/component.h"
+#include "fight/fighter/FightEnums.h"
 
+class PlayerAI;
 class PlayerControllerManager;
+
+// One of the things it does. They switch each other on and off.
+class PlayerAiPart : public Component {
+ public:
+  Ref<PlayerAI> AiManager;
+
+ protected:
+  PlayerControllerManager& Fighter() const;
+};
+
+class PlayerAiMove : public PlayerAiPart {
+ public:
+  void Move(Vec3 direction);  // the stick
+  void MoveEnd();
+  void OnFrame() override;
+
+ private:
+  void FanQiang();  // paints the wall before it, so that it can swim up
+  JoystickState joy = JoystickState::结束;
+};
+
+class PlayerAiFire : public PlayerAiPart {
+ public:
+  void OnFrame() override;
+
+ private:
+  void Rear(const PlayerControllerManager& target);
+  void Strafe();
+  void AiChangeMode(const std::function<void()>& backcall);  // dives, and refills from then on
+  bool IsLeft = false;
+};
+
+class PlayerAiHuiMo : public PlayerAiPart {
+ public:
+  void OnFrame() override;
+
+ private:
+  void Fire();  // fights again
+};
 
 class PlayerAI : public Component {
  public:
-  static void Play();  // from now on
-  static void DestroyAI();
-  FIELDS()
+  Ref<PlayerControllerManager> pcm;
+  std::vector<Ref<PlayerControllerManager>> TargetList;  // the opponents
+  Ref<PlayerAiMove> AiMove;
+  Ref<PlayerAiFire> AiFire;
+  Ref<PlayerAiHuiMo> AiHuiMo;
+
   void OnCreated() override;
   void OnFrame() override;
-  void OnDestroyed() override;
+  void AddHostilityList();
+  Ref<PlayerControllerManager> GetTarget(float distance) const;  // the nearest one who lives
+  void LookAtTarget(const PlayerControllerManager& Target) const;
+  // At most once a second.
+  void SendChangeModeMessage墨鱼() { ChangeTo(SelfMode::墨鱼); }
+  void SendChangeModeMessage人形() { ChangeTo(SelfMode::人形); }
+  void DyeInk() const;      // the ground
+  void DyeDownInk() const;  // what it clings to
+  void DestroyAI();
 
  private:
-  struct Mark {
-    Vec3 place{0};
-    bool fights = false;  // else it only stands there
-  };
-  std::optional<Mark> FindMark();  // what he can hit from here
-  std::optional<Vec3> Opponent();
-  std::optional<Vec3> BareGround();
-  std::optional<Vec3> Goal() const;
-  static bool SavesInk();                      // the ground decides nothing
-  static std::optional<Vec3> OwnInk();         // that is near
-  static std::optional<Vec3> GroundToPaint();  // where most of it isn't his own
-
-  void Walk(const std::optional<Mark>& mark);
-  void Follow();               // the way to the goal
-  bool Steps(Vec3 way) const;  // with ground below him
-  void Push(Vec3 way);         // the stick
-  void AimAt(Vec3 place) const;
-  void Fire(const std::optional<Mark>& mark);
-  void Press(bool fires);
-  bool Refills();
-  bool dry = false;  // until the tank is nearly full again
-  bool SitsInCannon();
-
-  std::vector<Vec3> way;  // corners
-  Vec3 stood{0};
-  double planned = 0, stoodSince = 0, formSince = 0, sideUntil = 0, spotUntil = 0, seated = 0, bareUntil = 0,
-         inkSince = 0, asideUntil = 0, takesAgain = 0, hidAt = -100, pressedAt = 0;  // game time
-  std::optional<Vec3> spot;                                                          // to be painted
-  Ref<PlayerControllerManager> watched;  // the opponent, and where he was a frame ago
-  Vec3 watchedAt{0}, watchedSpeed{0};
-  float side = 1;
-  bool pressed = false, fights = false;
+  void ChangeTo(SelfMode form);
+  void Fights(bool fights);
+  double ChangeTime = 0;
 };

@@ -49,7 +49,7 @@ for round = 1, 2 do
   press("RoomList-new(Clone)/CreateBtn")
   start("RoomInfo(Clone)/", "GameStartBtn")  -- once robots have come
   goes("fight " .. round, function() return call("ScenesManager.SGameStaue") == 1 end)
-  call("PlayerAI.Play")
+  call("AutoPlay.Play")
   wait(40)
   measure("fight " .. round)
   key(27)  -- Esc

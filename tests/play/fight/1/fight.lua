@@ -34,7 +34,7 @@ wait(1.5)
 shot("loading.png")
 waitfor(function() return find(windows .. "fightpanel(Clone)") end)
 -- He fights as a thumb would, and it counts.
-call("PlayerAI.Play")
+call("AutoPlay.Play")
 local score = windows .. "fightpanel(Clone)/RightTop/Score/Value"
 waitfor(function() return find(score) and (tonumber(find(score):text()) or 0) > 20 end)
 wait(6)
