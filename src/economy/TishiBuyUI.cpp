@@ -1,9 +1,6 @@
 #include "economy/TishiBuyUI.h"
 
-#include "core/AudioManager.h"
 #include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "core/LiveForEver.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"

@@ -1,8 +1,6 @@
 #include "events/VipUI.h"
 
 #include "core/Debuger.h"
-#include "core/GameCache.h"
-#include "core/GameDelegateMgr.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
 #include "data/Item.h"

@@ -39,10 +39,8 @@
 #include "fight/hud/FightingUI.h"
 #include "fight/monsters/MonstersManager.h"
 #include "modes/LevelController.h"
-#include "modes/MonstersManager.h"
 #include "modes/robots/AutoPlay.h"
 #include "modes/robots/PlayerAI.h"
-#include "startup/Loading.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/Loading.h"
 

@@ -1,9 +1,6 @@
 #include "fight/fighter/PlayerCharatorController.h"
 
-#include "character/EquipsController.h"
-#include "core/AudioManager.h"
 #include "core/Debuger.h"
-#include "core/GameCache.h"
 #include "core/SettingUtil.h"
 #include "data/ArtResource.h"
 #include "data/GameCache.h"

@@ -1,7 +1,8 @@
 #include "modes/robots/AutoPlay.h"
 
-#include "core/GameCache.h"
+#include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
+#include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
@@ -19,7 +20,6 @@
 #include "fight/paint/QXFight.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/CenterTowerManager.h"
-#include "startup/LiveForEver.h"
 
 static const RegisterComponent<AutoPlay> registered;
 
