@@ -257,7 +257,7 @@ void PatrolMonster::ChangeAlertPos() {
   patrolTime = BetweenGoals;
   if (Roams) {
     constexpr int Tries = 1000;
-    for (int i = 0; i == 0 || (i < Tries && !IsFree(AlertPos)); ++i)
+    for (int i = 0; i == 0 || (i < Tries && !IsPlaceFree(AlertPos)); ++i)
       AlertPos = home + Random::InUnitSphere() * (static_cast<float>(Data.ViewRange) / 2);
     return;
   }
@@ -272,7 +272,7 @@ void PatrolMonster::ChangeAlertPos() {
   if (!others.empty()) AlertPos = others[static_cast<size_t>(Random::Range(0, static_cast<int>(others.size())))];
 }
 
-bool PatrolMonster::IsFree(Vec3 place) const {
+bool PatrolMonster::IsPlaceFree(Vec3 place) const {
   const Vec3 way = place - Position();
   return !Physics::Ray(Position(), way, glm::length(way), SettingUtil::floorRayLayer) &&
          Physics::OverlapBox(place, Vec3(1), Object().Rotation(), SettingUtil::floorRayLayer).empty();

@@ -67,7 +67,7 @@ class PatrolMonster : public MonsterCtrl {
 
   std::vector<Vec3> UGCGetPointList(float distance) const;  // round its place
   void ChangeAlertPos();
-  bool IsFree(Vec3 place) const;            // and the way there
+  bool IsPlaceFree(Vec3 place) const;       // and the way there
   bool Move(Vec3 place, float factor = 1);  // false: it is there
   bool FlyMove(Vec3 place, float speed);
   Vec3 GetHitAfterDirction(Vec3 dir, float maxDistance) const;  // that way, or over what is in it
