@@ -255,15 +255,14 @@ void PatrolMonster::Burst() {
 
 void PatrolMonster::ChangeAlertPos() {
   patrolTime = BetweenGoals;
-  if (Roams) {
-    constexpr int Tries = 1000;
-    for (int i = 0; i == 0 || (i < Tries && !IsPlaceFree(AlertPos)); ++i)
-      AlertPos = home + Random::InUnitSphere() * (static_cast<float>(Data.ViewRange) / 2);
-    return;
-  }
   if (Flies) {
-    AlertPos = home + Normalise(Random::InUnitSphere()) * (static_cast<float>(Data.Vigilance) / 2);
-    AlertPos.y = std::min(AlertPos.y, home.y);  // no higher, or not every weapon would reach it
+    constexpr int Tries = 1000;
+    const float reach = static_cast<float>(Roams ? Data.ViewRange : Data.Vigilance) / 2;
+    for (int i = 0; i < Tries; ++i) {
+      AlertPos = home + (Roams ? Random::InUnitSphere() : Random::OnUnitSphere()) * reach;
+      AlertPos.y = std::min(AlertPos.y, home.y);  // no higher, or not every weapon would reach it
+      if (!Roams || IsPlaceFree(AlertPos)) break;
+    }
     return;
   }
   std::vector<Vec3> others;
