@@ -19,6 +19,7 @@
 #include "ui/Loading.h"
 #include "ui/Msg.h"
 #include "ui/NewGuiderUI.h"
+#include "ui/RefreshUI.h"
 #include "ui/Screens.h"
 #include "ui/UITool.h"
 
@@ -31,7 +32,11 @@ const UILogic* Lobby() {
   return ZhuChengUI::Instance.Get();
 }
 
-bool IsAlone() { return Lobby() && ZhuChengUI::IsClear(Lobby()->Object()); }
+// Whoever waits for an answer may be about to see the window that comes with it.
+bool IsAlone() {
+  const bool waits = RefreshUI::Instance && RefreshUI::Instance->Object().Active();
+  return !waits && Lobby() && ZhuChengUI::IsClear(Lobby()->Object());
+}
 
 bool HasAchieved() {
   return !GameCache::GameUserInfo->lastRoleInfo.showAchieveIds.empty() &&

@@ -22,9 +22,6 @@
 #include "fight/model/AppendObjectController.h"
 #include "fight/settlement/FightResult3C.h"
 #include "fight/settlement/ResultItem.h"
-#include "modes/LevelController.h"
-#include "modes/TowerListManager.h"
-#include "modes/robots/PlayerAI.h"
 #include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/EnterMask.h"
@@ -51,7 +48,6 @@ void FightResult12::OnStarted() {
 }
 
 void FightResult12::Freeze(PlayerControllerManager& fighter) {
-  if (const Ref<PlayerAI> older = fighter.Get<PlayerAI>()) older->DestroyAI();
   if (fighter.robotBehaviorManager && fighter.PlayerInfo->IsOwnerRobot()) {
     fighter.robotBehaviorManager->EnableNavMeshAgent(false);
     fighter.robotBehaviorManager->RemoveBehaviorTree();

@@ -65,6 +65,7 @@ void PlayerAI::Fights(bool fights) {
 }
 
 void PlayerAI::OnFrame() {
+  if (!pcm->Enabled()) return DestroyAI();  // the fight is over
   constexpr float OfInk = 0.01f;
   PlayerInfo& info = *pcm->PlayerInfo;
   if (!info.Hp->IsDie()) {
