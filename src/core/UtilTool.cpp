@@ -135,3 +135,21 @@ float UtilTool::Axis2Angle(Vec2 vec, bool inDegree) {
   const float angle = std::atan2(vec.x, vec.y);
   return inDegree ? glm::degrees(angle) : angle;
 }
+
+std::string UtilTool::GetExceptionMsg(const std::exception* ex, std::string_view backStr) {
+  const DateTime now = TimeAction::DeviceTime();
+  const year_month_day date(floor<days>(now));
+  const hh_mm_ss clock(floor<seconds>(now) - floor<days>(now));
+  std::string report =
+      Format("********{}**********\n【出现时间】：{}/{}/{} {:D2}:{:D2}:{:D2}\n", backStr, static_cast<int>(date.year()),
+             static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()), clock.hours().count(),
+             clock.minutes().count(), clock.seconds().count());
+  if (ex)
+    report += Format("【异常类型】：{}\n【异常信息】：{}\n【graphicsDeviceName】：{}\n【deviceName】：{}\n",
+                     ClassName(typeid(*ex)), ex->what(), Device::GraphicsName(), Device::Name());
+  else
+    report += Format("【未处理异常】：{}\n", backStr);
+  report += "************************\n";
+  Debuger::LogError("{}", report);
+  return report;
+}

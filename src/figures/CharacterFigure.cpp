@@ -1,15 +1,15 @@
-// Characters for rooms, previews and portraits: dressed, in their own colours, with their weapon in hand.
+#include "figures/CharacterFigure.h"
+
 #include "figures/ClothesController.h"
 #include "figures/EquipsController.h"
 #include "figures/PersonColorController.h"
-#include "ui/CharacterModel.h"
 
 namespace {
 
 void Make(const Tracked&, const CharacterLook& look, CharacterModel::Ready ready) {
   CharacterModel::MakePlain(look.sex == 1 ? "Model/Models/Boy.rs" : "Model/Models/Girl.rs",
                             [=](Ref<SceneObject> figure) {
-                              if (figure) CharacterModel::ChangeEquip(*figure, look);
+                              if (figure) CharacterFigure::ChangeEquip(*figure, look);
                               ready(figure);
                             });
 }
@@ -18,7 +18,7 @@ const bool registered = (CharacterModel::maker = Make) != nullptr;
 
 }  // namespace
 
-void CharacterModel::ChangeEquip(SceneObject& figure, const CharacterLook& look) {
+void CharacterFigure::ChangeEquip(SceneObject& figure, const CharacterLook& look) {
   figure.GetOrAdd<ClothesController>()->InitWithCharacter(look);
   EquipsController& hands = *figure.GetOrAdd<EquipsController>();
   hands.Sex = look.sex;

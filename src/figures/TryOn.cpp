@@ -9,6 +9,7 @@
 #include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
+#include "figures/CharacterFigure.h"
 #include "figures/SpecialAnimatorController.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/RTTManager.h"
@@ -156,7 +157,7 @@ void TryOn::Stand(CharacterLook look) {
   // Nobody shows his new shoes with a cannon in his arms.
   const Item* const item = Item::GetItemByID(tried);
   if (tried == Unarmed || (item && !item->Is(TbItemSubType1::武器))) look.worn.WeaponID = 0;
-  if (_playerModel && sex == look.sex) return CharacterModel::ChangeEquip(*_playerModel, look);
+  if (_playerModel && sex == look.sex) return CharacterFigure::ChangeEquip(*_playerModel, look);
   if (_playerModel) _playerModel->DestroyNow();
   sex = look.sex;
   CharacterModel::Make(*this, look, [this](Ref<SceneObject> made) {

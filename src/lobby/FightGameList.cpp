@@ -14,6 +14,21 @@
 static const Screens::Is rooms("FightGameList", [](int) { FightGameList::Show(false); });
 static const Screens::Is brawls("LuanDouGameList", [](int) { LuanDouGameList::Show(); });
 
+static void AddChoice(Json& request) {
+  const FightStyle chosen = FightGameList::gFightStyle;
+  const FightStyle style = chosen == FightStyle::默认 ? GameCache::RoomInfo->MFightStyle() : chosen;
+  if (chosen != FightStyle::默认) request.Set("model", static_cast<int>(chosen));
+  if (FightGameList::gMapId != 0)
+    for (const GameMap& map : GameCache::Map)
+      if (map.Type == static_cast<int>(style) && map.MapSID == FightGameList::gMapId) request.Set("map", map.ID);
+  // They are for this room, whatever the server thinks of them.
+  FightGameList::gFightStyle = FightStyle::默认;
+  FightGameList::gMapId = 0;
+}
+
+static const Scope always;
+static const bool adds = (ServerAPI::ChosenForRoom.Add(always, AddChoice), true);
+
 void FightGameList::Show(bool isInGuider) {
   gFightStyle = FightStyle::默认;
   gMapId = 0;
@@ -37,20 +52,6 @@ void FightGameList::OnStarted() {
 }
 
 void FightGameList::RoomInfoUIShow() { RoomInfoUI::Show(); }
-
-void ServerAPI::CheckCreatType() {
-  const FightStyle chosen = FightGameList::gFightStyle;
-  const FightStyle style = chosen == FightStyle::默认 ? GameCache::RoomInfo->MFightStyle() : chosen;
-  Json request = Json::Of({});
-  if (chosen != FightStyle::默认) request.Set("model", static_cast<int>(chosen));
-  if (FightGameList::gMapId != 0)
-    for (const GameMap& map : GameCache::Map)
-      if (map.Type == static_cast<int>(style) && map.MapSID == FightGameList::gMapId) request.Set("map", map.ID);
-  // They are for this room, whatever the server thinks of them.
-  FightGameList::gFightStyle = FightStyle::默认;
-  FightGameList::gMapId = 0;
-  RoomCmdOpr(CmdRoom::ChangeRoomInfo, std::move(request), [](const Reply&) {});
-}
 
 void LuanDouGameList::Show(FightStyle style) {
   chosen = style;

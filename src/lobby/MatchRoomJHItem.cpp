@@ -70,19 +70,15 @@ void MatchRoomJHItem::SendJHToServer(const Item& item) {
   const Ref<MatchRoomPlayerManager> self = MatchRoomPlayerManager::Instance;
   if (!self) return;
   if (Time::Now() < NextCanClickTime) return Msg::Show("操作频繁");
-  const std::string own = Format("{}:{}", item.ID, Role::OwnId());
+  std::string message = Format("{}:{}", item.ID, Role::OwnId());
   if (item.Subtype2 == static_cast<int>(TbItemSubType2::单人交互)) {
-    if (!self->IsAnimation()) ServerAPI::JHOp(own);
-    return;
+    if (self->IsAnimation()) return;
+  } else {
+    const Ref<MatchRoomPlayer> partner = Partner(*self);
+    if (!partner) return Msg::Show("附近无人可互动");
+    message += Format(",{}", partner->RoldID);
   }
-  const Ref<MatchRoomPlayer> partner = Partner(*self);
-  if (!partner) return Msg::Show("附近无人可互动");
-  ServerAPI::JHOp(Format("{},{}", own, partner->RoldID));
-}
-
-void ServerAPI::JHOp(const std::string& message) {
-  constexpr int Chat = 23, Gesture = 11;
   constexpr double GesturePause = 3;
-  MatchRoomJHItem::NextCanClickTime = Time::Now() + GesturePause;
-  SocketLogic::Send(Chat, Json::Of({{"tp", Gesture}, {"msg", message}}));
+  NextCanClickTime = Time::Now() + GesturePause;
+  ServerAPI::JHOp(message);
 }

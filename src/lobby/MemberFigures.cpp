@@ -1,5 +1,7 @@
 #include "lobby/MemberFigures.h"
 
+#include "figures/CharacterFigure.h"
+
 void MemberFigures::Show(const std::vector<Member>& members, const Place& place) {
   std::erase_if(figures, [&](const auto& known) {
     if (std::ranges::find(members, known.first, &Member::id) != members.end()) return false;
@@ -13,7 +15,7 @@ void MemberFigures::Show(const std::vector<Member>& members, const Place& place)
     if (isNew)
       CharacterModel::Make(*this, look, [&figure](Ref<SceneObject> made) { figure = made; });
     else
-      CharacterModel::ChangeEquip(*figure, look);
+      CharacterFigure::ChangeEquip(*figure, look);
     if (figure) place(i, *figure, isNew);
   }
 }

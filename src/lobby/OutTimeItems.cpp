@@ -2,6 +2,7 @@
 
 #include "data/GameCache.h"
 #include "engine/base/json.h"
+#include "figures/CharacterFigure.h"
 #include "ui/Msg.h"
 #include "ui/RTTManager.h"
 #include "ui/UIService.h"
@@ -12,7 +13,7 @@ static void PutOn(const Json& notice) {
   const auto on = [&notice](const char* stage) {
     const RTTUnit* const unit = UIService::GetCharacterModelRtt(stage);
     if (unit && unit->Target())
-      CharacterModel::ChangeEquip(*unit->Target(), CharacterLook::Own().With(notice["oeid"].Int()));
+      CharacterFigure::ChangeEquip(*unit->Target(), CharacterLook::Own().With(notice["oeid"].Int()));
   };
   on("CharacterModel");
   if (notice["oety"].Int() != Weapon) on("ZhuyeModel");

@@ -6,7 +6,6 @@
 #include "engine/base/random.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/monsters/MonstersManager.h"
 #include "modes/LevelController.h"
@@ -20,29 +19,6 @@ constexpr float FlightTime = 0.5f;
 constexpr float Chest = 1.5f;  // above the feet
 constexpr int TornadoSkill = 5000005;
 }  // namespace
-
-void GoldEnemyCtrl::Drop(const std::string& model, Vec3 place, Ref<PlayerInfo> owner) {
-  if (!owner) return;
-  ScenesManager::GetNewGameObject("Model/Monsters/" + model + ".rs", [&](Ref<SceneObject> drop) {
-    const Ref<GoldEnemyCtrl> item = drop->GetBelow<GoldEnemyCtrl>();
-    item->Object().SetParent(nullptr);
-    item->Object().SetPosition(place);
-    item->TakeBy(*owner);
-    drop->Destroy();
-  });
-}
-
-void MonsterCtrl::DeathDropItem() const {
-  constexpr int Tornado = 1, Heart = 2;
-  const auto drop = [this](const char* what) {
-    GoldEnemyCtrl::Drop(what, Position() + Vec3(Random::Range(0.0f, 1.0f), 0, Random::Range(0.0f, 1.0f)),
-                        currentPlayerInfo());
-  };
-  if (Data.IfDropCoin)
-    for (int coins = Random::Range(Data.DropCoinMin, Data.DropCoinMax + 1); coins > 0; --coins) drop("Coin");
-  if (DropType == Tornado) drop("Tornado");
-  if (DropType == Heart) drop("Heart");
-}
 
 void GoldEnemyCtrl::TakeBy(PlayerInfo& fighter) {
   constexpr int Sound = 60070;

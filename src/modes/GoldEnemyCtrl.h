@@ -4,22 +4,18 @@
 #include "core/Bezier.h"
 #include "core/GameEnums.h"
 #include "engine/base/names.h"
-#include "engine/scene/component.h"
-
-class PlayerInfo;
+#include "fight/monsters/MonsterCtrl.h"
 
 // A coin, one more life in a level, the tornado as weapon for as long as the energy lasts, and what opens a lock.
 ENUM(Treasure, 金币, 心跳, 龙卷风, 钥匙)
 
-class GoldEnemyCtrl : public Component {
+class GoldEnemyCtrl : public Loot {
  public:
   Treasure kind = Treasure::金币;
   float reach = 1.4f;  // metres from which it is taken
   FIELDS(kind, reach)
 
-  // One that flies to its owner at once; to nobody when he is gone. `part` of monsters.xml.
-  static void Drop(const std::string& part, Vec3 place, Ref<PlayerInfo> owner);
-  void TakeBy(PlayerInfo& fighter);
+  void TakeBy(PlayerInfo& fighter) override;
   void OnFrame() override;
 
  private:

@@ -1,16 +1,9 @@
 #include "net/FightLinkUtil.h"
 
-#include "core/Debuger.h"
-#include "core/UtilTool.h"
 #include "data/GameCache.h"
 #include "data/Role.h"
-#include "engine/base/guard.h"
-#include "engine/base/log.h"
-#include "engine/device/device.h"
 #include "net/FightLinkClient2.h"
 #include "net/SocketLogic.h"
-
-using namespace std::chrono;
 
 void FightLinkUtil::Send(std::string_view cmd, const Json& params, OnReply callBack) {
   constexpr int ByName = 70;
@@ -38,23 +31,4 @@ void FightLinkUtil::Send2(const std::string& cmd, const std::string& source, Gam
 
 void FightLinkUtil::SendFightMessage2(const std::string& cmd, GameObject::Ptr param, bool isUdp) {
   if (const Ref<FightLinkClient2> link = FightLinkClient2::Instance) link->Send(cmd, std::move(param), isUdp);
-}
-
-std::string UtilTool::GetExceptionMsg(const std::exception* ex, std::string_view backStr) {
-  if (!FightLinkUtil::IsLogined) return "";
-  const DateTime now = TimeAction::DeviceTime();
-  const year_month_day date(floor<days>(now));
-  const hh_mm_ss clock(floor<seconds>(now) - floor<days>(now));
-  std::string report =
-      Format("********{}**********\n【出现时间】：{}/{}/{} {:D2}:{:D2}:{:D2}\n", backStr, static_cast<int>(date.year()),
-             static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()), clock.hours().count(),
-             clock.minutes().count(), clock.seconds().count());
-  if (ex)
-    report += Format("【异常类型】：{}\n【异常信息】：{}\n【graphicsDeviceName】：{}\n【deviceName】：{}\n",
-                     ClassName(typeid(*ex)), ex->what(), Device::GraphicsName(), Device::Name());
-  else
-    report += Format("【未处理异常】：{}\n", backStr);
-  report += "************************\n";
-  Debuger::LogError("{}", report);
-  return report;
 }

@@ -138,6 +138,12 @@ void ServerAPI::LeaveGameRoom(OnReply callBack) {
   callBack({Outcome::Done, Json::Of({})});
 }
 
+void ServerAPI::CheckCreatType() {
+  Json request = Json::Of({});
+  ChosenForRoom(request);
+  RoomCmdOpr(CmdRoom::ChangeRoomInfo, std::move(request), [](const Reply&) {});
+}
+
 void ServerAPI::ChangeRobotController(bool isPause) {
   RoomCmdOpr(CmdRoom::ChangeRobotController, Json::Of({{"ps", isPause}}), [](const Reply&) {});
 }
@@ -165,6 +171,11 @@ void ServerAPI::NewYearActivityOP(int tp, Json request, OnReply callBack) {
 
 void ServerAPI::SendPos(const Vec3& place) {
   SocketLogic::Send(Position, Json::Of({{"tp", 1}, {"xyz", Format("{:F2},{:F2},{:F2}", place.x, place.y, place.z)}}));
+}
+
+void ServerAPI::JHOp(const std::string& message) {
+  constexpr int Gesture = 11;
+  SocketLogic::Send(Chat, Json::Of({{"tp", Gesture}, {"msg", message}}));
 }
 
 void ServerAPI::FriendOPAddFriend(int roleId, OnReply callBack) {

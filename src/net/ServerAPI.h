@@ -85,7 +85,9 @@ class ServerAPI {
   static constexpr One<> FastjoinGameRoom{11, 4, {}};
   static void LeaveGameRoom(OnReply callBack = {});  // done at once outside a room
   static constexpr One<int> ReadyBeginGame{11, 8, {"ready"}};
-  static void CheckCreatType();  // style and map that were chosen before the room was there, see FightGameList
+  // Style and map that were chosen before the room was there: whoever let the player choose adds them.
+  static inline Event<Json&> ChosenForRoom;
+  static void CheckCreatType();
   static void ChangeRobotController(bool isPause);
   // Marks on the battle-royale map: for the jump, or in the fight.
   static void DtsRoomOPSign(bool isFly, float x, float z, OnReply callBack = {});
@@ -112,7 +114,7 @@ class ServerAPI {
   static constexpr One<int, bool> DtsRoomOPFightResult{34, 16, {"stp", "isWatch"}};
   // The walkable lobby; neither is answered
   static void SendPos(const Vec3& place);
-  static void JHOp(const Text& message);  // see MatchRoomJHItem
+  static void JHOp(const Text& message);  // a gesture: "item:role", with ",role" who joins in
   // Codes, draws, adverts
   static constexpr Any<Text, int> GiftOP{31, {"code", "num"}};
   static void GiftOPDraw(int tp, int itemId, int num, OnReply callBack = {});

@@ -22,6 +22,7 @@
 #include "login/ChannelCallbacks.h"
 #include "login/HttpServerUI.h"
 #include "login/LoginUI.h"
+#include "net/FightLinkUtil.h"
 #include "net/LoginData.h"
 #include "net/ZOBRSDKManager.h"
 #include "startup/SceneFiles.h"
@@ -46,7 +47,7 @@ constexpr float ScreenChatSpeed = 80;  // units a second
 
 void LiveForEver::Make() {
   TellFault = [](std::string_view place, const std::exception* fault) {
-    return Debuger::EnableLog && !UtilTool::GetExceptionMsg(fault, place).empty();
+    return Debuger::EnableLog && FightLinkUtil::IsLogined && !UtilTool::GetExceptionMsg(fault, place).empty();
   };
   SceneFiles::Use();
   const Ref<SceneObject> canvas = Interface::MakeRoot();

@@ -34,8 +34,6 @@ class CharacterModel {
 
   // Called back once every part is there; with an empty reference when it can't be made.
   static void Make(const Tracked& owner, const CharacterLook& look, Ready ready);
-  // Changes clothes, weapon and colours of a figure. Another sex needs another figure.
-  static void ChangeEquip(SceneObject& figure, const CharacterLook& look);
   // Another model by its bundle, such as "Model/Pets/dog.rs".
   static void MakePlain(const std::string& bundle, const Ready& ready);
 

@@ -7,11 +7,13 @@
 #include "engine/anim/animator.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/physics/colliders.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/IMode.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/link/ModeMessages.h"
 #include "fight/monsters/MonsterColliderController.h"
 #include "fight/monsters/MonstersManager.h"
@@ -164,6 +166,26 @@ void MonsterCtrl::Die() {
   for (const Ref<Collider>& body : Object().AllBelow<Collider>()) body->SetEnabled(false);
   SetEnabled(false);
   Object().Destroy(GoneAfter);
+}
+
+void MonsterCtrl::DeathDropItem() const {
+  constexpr int Tornado = 1, Heart = 2;
+  const Ref<PlayerInfo> owner = currentPlayerInfo();
+  if (!owner) return;
+  const auto drop = [&](const std::string& what) {
+    const Vec3 place = Position() + Vec3(Random::Range(0.0f, 1.0f), 0, Random::Range(0.0f, 1.0f));
+    ScenesManager::GetNewGameObject("Model/Monsters/" + what + ".rs", [=](Ref<SceneObject> model) {
+      const Ref<Loot> loot = model->GetBelow<Loot>();
+      loot->Object().SetParent(nullptr);
+      loot->Object().SetPosition(place);
+      if (owner) loot->TakeBy(*owner);
+      model->Destroy();
+    });
+  };
+  if (Data.IfDropCoin)
+    for (int coins = Random::Range(Data.DropCoinMin, Data.DropCoinMax + 1); coins > 0; --coins) drop("Coin");
+  if (DropType == Tornado) drop("Tornado");
+  if (DropType == Heart) drop("Heart");
 }
 
 Ref<PlayerInfo> MonsterCtrl::currentPlayerInfo() const {

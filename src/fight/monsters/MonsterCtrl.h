@@ -16,6 +16,12 @@ struct Painter;
 // How often it moves: never by itself, now and then, all the time. So often the others hear where it is.
 enum class MonsterType : uint8_t { 一直静止物体 = 1, 偶尔移动物体 = 2, 经常移动物体 = 3 };
 
+// What falls out of it and flies to who felled it.
+class Loot : public Component {
+ public:
+  virtual void TakeBy(PlayerInfo& fighter) = 0;
+};
+
 class MonsterCtrl : public Component {
  public:
   int MonsterDataID = 0;                      // its row; 0: hostile, with 100 hit points
@@ -73,7 +79,7 @@ class MonsterCtrl : public Component {
   void Splat(const char* shape, float size) const;  // in the ink of who hit it
   void Splat(const Painter& painter, const char* shape, float size) const;
   Ref<SceneObject> EffectToTfPosition(const std::string& effect, const Colour& colour) const;
-  void DeathDropItem() const;  // see GoldEnemyCtrl.cpp
+  void DeathDropItem() const;
   MonsterType monsterType = MonsterType::一直静止物体;
   bool dead = false;
 

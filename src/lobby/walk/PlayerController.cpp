@@ -4,6 +4,7 @@
 #include "data/Item.h"
 #include "engine/anim/animator.h"
 #include "engine/nav/nav.h"
+#include "figures/CharacterFigure.h"
 #include "lobby/walk/GesturePlayer.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -18,7 +19,7 @@ void PlayerController::Wear(const CharacterLook& look) {
   print = prints ? ArtUrl(prints->Model) : "";
   CharacterLook unarmed = look;  // arms that hold a weapon can't wave
   unarmed.worn.WeaponID = 0;
-  if (PersonTf) return CharacterModel::ChangeEquip(*PersonTf, unarmed);
+  if (PersonTf) return CharacterFigure::ChangeEquip(*PersonTf, unarmed);
   CharacterModel::Make(*this, unarmed, [this](Ref<SceneObject> made) {
     if (!made) return;
     PersonTf = made;
