@@ -124,16 +124,22 @@ bool IsNear(Vec3 point, float distance) {
   return glm::distance(GameCache::MainPlayer()->Position(), point) <= distance;
 }
 
-// From point to point; she waits for him at each.
+// From point to point; she waits for him at each, unless he is ahead of her.
 Routine StartTrain(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
-  constexpr float Near = 3.5f;
+  constexpr float Near = 3.5f, Ahead = 2.6f, AtLast = 3;
+  constexpr int Points = 4;
   ui->BringIn("LeftJoy2");
   ui->ChangeTaskUI("任务：跟随教官", "跟随教官，到达指定地点。");
-  for (const char* const name : {"Point1", "Point2", "Point3", "Point4"}) {
-    const Vec3 point = PlaceOf(name);
-    ui->lesson->PointAt(name);
-    const Running walk = master->Go(point);
-    co_await Until([walk, point] { return walk.Done() && IsNear(point, Near); });
+  const Vec3 last = PlaceOf(Format("Point{}", Points));
+  for (int i = 1; i <= Points; ++i) {
+    const std::string name = Format("Point{}", i);
+    ui->lesson->PointAt(name.c_str());
+    const Running walk = master->Go(PlaceOf(name));
+    co_await Until([=] {
+      const Vec3 she = master->Position();
+      return walk.Done() && (IsNear(she, Near) || GameCache::MainPlayer()->Position().z < she.z - Ahead ||
+                             (i == Points - 1 && IsNear(last, AtLast)));
+    });
     ui->lesson->EndStep();
   }
 }
