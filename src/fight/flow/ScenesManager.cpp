@@ -32,6 +32,7 @@
 #include "figures/ClothesController.h"
 #include "figures/EquipsController.h"
 #include "figures/PersonColorController.h"
+#include "ui/AssetBundleLoaderMgr.h"
 #include "ui/AudioManager.h"
 #include "ui/CharacterModel.h"
 #include "ui/EffectRecoveryManager.h"
@@ -122,36 +123,54 @@ void ScenesManager::Place() {
 }
 
 void ScenesManager::EnterSceneInit() {
-  StartRoutine(*Fight::Now(), PreLoadEffect());
-  using A = AudioName;
-  const std::vector<int> sounds = {A::场景预览1,  A::ReadyGo,    GameCache::RoomInfo->Rules().music,
-                                   A::人_男_死亡, A::人_女_死亡, A::墨鱼跳跃,
-                                   A::人_落地,    A::能量满,     A::数值翻滚,
-                                   A::战斗结束};
-  for (const int sound : sounds)
-    if (sound) AudioManager::PreLoadAudioSource(sound);
+  PreLoadEffect();
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀) return;
   ShowProgram();
   RelivePointColor();
 }
 
-// One thing a frame, so that none of the first ones stalls.
-Routine ScenesManager::PreLoadEffect() {
+// Side by side, and each one thing a frame, so that none of the first ones stalls.
+void ScenesManager::PreLoadEffect() {
+  for (Routine (*const load)() : {PreLoadSkillEff, LoadOtherResources, PreLoadAudio})
+    StartRoutine(*Fight::Now(), load());
+  AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(*Fight::Now(), "killinfo", [](const auto&) {});
+}
+
+Routine ScenesManager::PreLoadSkillEff() {
   for (const RoomInfo::Seat& seat : RoomInfo::Seats(GameCache::RoomInfo->RoomUserList)) {
     const Item* const weapon = Item::GetItemByID(seat->UserEquips.WeaponID);
     for (const int skill : {weapon ? weapon->SkillID1 : 0, seat->trueActiveSkillId, seat->trueGrandeSkillId})
       if (skill) PreLoadEffBySkillID(skill, seat->selfColor);
     co_await NextFrame();
   }
-  if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) {
-    int count = 0;
-    for (const Skill& skill : GameCache::BaseSkills) {
-      if (skill.SkillType == static_cast<int>(SkillTypes::大招)) continue;
-      PreLoadEffBySkillID(skill.ID, {1, 1, 1, 1});
-      ++count;
-      co_await NextFrame();
-    }
-    Debuger::Log("<color=yellow>加载随机武特效结束</color>:{}", count);
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) co_await RandomWeaponPreLoadSkillEff();
+}
+
+Routine ScenesManager::RandomWeaponPreLoadSkillEff() {
+  int count = 0;
+  for (const Skill& skill : GameCache::BaseSkills) {
+    if (skill.SkillType == static_cast<int>(SkillTypes::大招)) continue;
+    for (const int effect : {skill.SkillEffect1, skill.SkillEffect2, skill.SkillEffect3})
+      if (const ArtResource* const art = GameCache::ArtResource.Find(effect))
+        EffectRecoveryManager::PreLoadEffObject(art->Url);
+    ++count;
+    co_await NextFrame();
   }
+  Debuger::Log("<color=yellow>加载随机武特效结束</color>:{}", count);
+}
+
+Routine ScenesManager::PreLoadAudio() {
+  using A = AudioName;
+  const std::vector<int> sounds = {
+      A::人_男_死亡, A::人_女_死亡, A::场景预览1, A::ReadyGo,  GameCache::RoomInfo->Rules().music,
+      A::墨鱼跳跃,   A::人_落地,    A::能量满,    A::数值翻滚, A::战斗结束};
+  for (const int sound : sounds) {
+    if (sound) AudioManager::PreLoadAudioSource(sound);
+    co_await NextFrame();
+  }
+}
+
+Routine ScenesManager::LoadOtherResources() {
   for (const char* effect : {"Skillopening", "button_eff"}) {
     EffectRecoveryManager::InitEffectGameObject(effect, {1, 1, 1, 1});
     co_await NextFrame();

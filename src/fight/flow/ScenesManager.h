@@ -41,7 +41,11 @@ class ScenesManager {
 
  private:
   static void Dress(PlayerControllerManager& fighter, const RoomUserInfo& seat);
-  static Routine PreLoadEffect();
+  static void PreLoadEffect();
+  static Routine PreLoadSkillEff();
+  static Routine RandomWeaponPreLoadSkillEff();
+  static Routine LoadOtherResources();
+  static Routine PreLoadAudio();
   static void ShowProgram();
   static void RelivePointColor();
 };
