@@ -17,6 +17,7 @@
 #include "fight/paint/PaintTextureController.h"
 #include "fight/paint/QXFight.h"
 #include "fight/paint/QXFightRange.h"
+#include "modes/MonsterDieSummonObject.h"
 #include "ui/AudioManager.h"
 
 static const RegisterComponent<FanTable> fan;
@@ -95,8 +96,10 @@ void RockTable::OnFrame() {
   Object().SetPosition(originPosition + WayOf(Object(), moveDirection) * std::min(there, 2 * moveDistance - there));
 }
 
+// Where it waits for monsters to be beaten, that arms it.
 void FlyTable::Full() {
-  if (mFlyTrigger) mFlyTrigger->SetActive(true);
+  const Ref<MonsterDieSummonObject> summoner = Get<MonsterDieSummonObject>();
+  if (mFlyTrigger && !(summoner && !summoner->MonsterDieList.empty())) mFlyTrigger->SetActive(true);
 }
 
 // Round and round

@@ -98,7 +98,7 @@ class ClockTable : public MapTable {
   Quat home{1, 0, 0, 0};
 };
 
-// Grows in three steps, mostly upwards, and shrinks again when nobody hits it. Whoever stands on it can hardly aim at
+// Grows in three steps, and shrinks again when nobody hits it. Whoever stands on it can hardly aim at
 // it: each of his shots counts.
 class SpongeTable : public MapTable {
  public:

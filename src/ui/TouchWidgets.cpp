@@ -60,7 +60,11 @@ void LongPress::OnPointerExit(const PointerEvent&) {
 // A button that vanishes while it is held is let go.
 void LongPress::OnDisabled() { OnPointerUp(); }
 
-void LongPress::PlayerDie() { OnPointerUp(); }
+// Also while firing is suspended.
+void LongPress::PlayerDie() {
+  Release();
+  isPointDown = false;
+}
 
 bool LongPress::CheckHangUp() {
   const bool held = isHeldUp && isHeldUp();

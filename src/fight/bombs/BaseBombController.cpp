@@ -185,20 +185,21 @@ Ref<SceneObject> BaseBombController::ShowBurst(int artId) {
 }
 
 void BaseBombController::TriggleAfterAction() {
-  Blast();
-  ShakeNearby();
+  if (Blast()) ShakeNearby();
 }
 
 // A thrower who left the fight hurts nobody any more.
-void BaseBombController::Blast() {
+bool BaseBombController::Blast() {
   if (GameCache::IsMonster(bombInfo.AttackUserID)) {
     QXFightRange::BombPaintWithRay(bombInfo, Position(), Painter::OfMonster(bombInfo.AttackUserID));
-    return StrikeAll(SettingUtil::friendHarmRayLayer);
+    StrikeAll(SettingUtil::friendHarmRayLayer);
+    return true;
   }
   const Ref<PlayerControllerManager> thrower = GameCache::GetPlayerPCM(bombInfo.AttackUserID);
-  if (!thrower) return;
+  if (!thrower) return false;
   Paint(*thrower->PlayerInfo);
   StrikeAll(Victims(*thrower->PlayerInfo));
+  return true;
 }
 
 void BaseBombController::Paint(PlayerInfo& thrower) const {

@@ -71,7 +71,7 @@ class BaseBombController : public BaseHarmController {
   Ref<Collider> Touched(Vec3 size, LayerMask mask) const;
 
   // Parts of the burst
-  void Blast();  // paints and hurts
+  bool Blast();  // paints and hurts; false: its thrower has left
   virtual void Paint(PlayerInfo& thrower) const;
   void StrikeAll(LayerMask victims);
   virtual LayerMask Victims(const PlayerInfo& thrower) const;
