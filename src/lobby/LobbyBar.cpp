@@ -32,7 +32,7 @@ void LobbyBar::ChatChangeCallBack() {
   if (lines.empty()) return;
   const ChatInfo& last = lines.back();
   constexpr size_t Most = 19;  // characters that stay readable in its room
-  const std::string who = last.sendName.empty() ? "" : ChatText::Short(last.sendName) + "：";
+  const std::string who = last.sendName.empty() ? "" : ChatText::Short(last.sendName) + ":";
   words->Object().GetOrAdd<ChatText>()->Say(
       Plain(ChatText::Short(who + (last.isVoiceType ? "[语音]" : last.content), Most)));
   if (TypeImg) ShowChannel(static_cast<ChatType>(last.type));

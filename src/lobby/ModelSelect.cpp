@@ -38,8 +38,7 @@ void ModelSelect::OnStarted() {
         inRoom ? FightRules::Of(style).menu : BattlePatternData::Of(static_cast<int>(style)).TodaysName();
     node->Get<RoomModelItemMono>()->Fill(name, style, style == current);
     node->GetOrAdd<UIWrapper>()->BindClick([this, style] {
-      chosen(style);
-      Close();
+      if (chosen(style)) Close();
     });
   });
   DropDown();

@@ -1,7 +1,7 @@
 // A list of fight styles to choose one from, which drops down from a button.
 //
 //   ModelSelect::Show(*View->ModeBtn, {FightStyle::占地, FightStyle::随机武器}, room.MFightStyle(),
-//                  [](FightStyle chosen) { ... });
+//                  [](FightStyle chosen) { ... return true; });
 #pragma once
 
 #include <vector>
@@ -33,7 +33,7 @@ class ModelSelectMono : public UIMonoBase {
 
 class ModelSelect : public UISingletonMono<ModelSelect, ModelSelectMono> {
  public:
-  using Chosen = std::function<void(FightStyle)>;
+  using Chosen = std::function<bool(FightStyle)>;  // false: the list stays open
   // A room's owner chooses by other names.
   static void Show(UIWrapper& button, std::vector<FightStyle> styles, FightStyle current, Chosen chosen,
                    bool inRoom = false);

@@ -84,9 +84,10 @@ void RoomInfoUI::OnClickMode() {
   ModelSelect::Show(
       *View->ModeBtn, styles, GameCache::RoomInfo->MFightStyle(),
       [](FightStyle style) {
-        if (FightRules::Of(style).brawl && GameCache::RoomInfo->RoomUserList.size() > BrawlSeats)
-          return Msg::ShowMsgColor("人数多于6人", {{"人数多于", 1}, {"6", 6}, {"人", 1}});
-        if (Instance) Instance->ChangeMode(style);
+        const bool fits = !FightRules::Of(style).brawl || GameCache::RoomInfo->RoomUserList.size() <= BrawlSeats;
+        if (!fits) Msg::ShowMsgColor("人数多于6人", {{"人数多于", 1}, {"6", 6}, {"人", 1}});
+        if (fits && Instance) Instance->ChangeMode(style);
+        return fits;
       },
       Kind().anyMode);
 }

@@ -34,7 +34,7 @@ void TitleListUI::Show() { Open("titlelistui", {}, {.once = true}); }
 void TitleListUI::OnStarted() {
   View->mBackBtn->BindClick([this] { Close(); });
   View->mLookBtn->BindClick(LookForMore);
-  View->mTitleContent->SetOnInitializeItem([this](const auto& node, int index) { FillRow(node, index); });
+  View->mTitleContent->SetOnInitializeItem([this](const auto& node, int index) { onInitializeItem(node, index); });
   GameDelegateMgr::RegRoleInfoChange(*this, [this] { Refresh(); });
   GameDelegateMgr::RegItemChange(*this, [this](const auto&) { Refresh(); });
   View->mMenus->Open([this](int) { Refresh(); });
@@ -57,9 +57,10 @@ void TitleListUI::Refresh() {
   });
   shown = std::move(all);
   View->mTitleContent->Init(static_cast<int>(shown.size()));
+  View->mTitleContent->ScrollTo(0);
 }
 
-void TitleListUI::FillRow(const Ref<SceneObject>& node, int index) {
+void TitleListUI::onInitializeItem(const Ref<SceneObject>& node, int index) {
   const Item& title = *shown[static_cast<size_t>(index)];
   const TitleItemMono& cell = *node->Get<TitleItemMono>();
   cell.mTitleName->Set(title.Name);

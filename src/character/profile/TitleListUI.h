@@ -33,6 +33,6 @@ class TitleListUI : public UISingletonMono<TitleListUI, TitleListUIMono> {
 
  private:
   void Refresh();
-  void FillRow(const Ref<SceneObject>& node, int index);
+  void onInitializeItem(const Ref<SceneObject>& node, int index);
   std::vector<const Item*> shown;
 };

@@ -44,7 +44,7 @@ void ActLoginWeekUI::RefreshInfo() {
 
 void ActLoginWeekUI::Press(int index) {
   const Goal& day = days[static_cast<size_t>(index)];
-  Present(index);
+  if (day.Is() != ClaimState::Ready) Present(index);
   switch (day.Is()) {
     case ClaimState::Ready:
       return ServerAPI::RewardOP(LoginDays, day.id, OpenGift::On(View->mDays[static_cast<size_t>(index)]->Object()));

@@ -3,8 +3,6 @@
 #include "core/MapAction.h"
 #include "core/UtilTool.h"
 #include "data/ActivityRows.h"
-#include "data/CommonActivityData.h"
-#include "data/GameDelegateMgr.h"
 #include "engine/ui/widgets.h"
 #include "lobby/camp/CampMatchPopUI.h"
 #include "lobby/camp/CampRewardUI.h"
@@ -28,15 +26,12 @@ void CampMatchMainUI::OnStarted() {
   View->mMyWinPoingBtn->BindClick([] { CampMatchPopUI::Show(CampMatchPopUIType::胜点奖励); });
   View->mRankBtn->BindClick([] { CampMatchPopUI::Show(CampMatchPopUIType::胜点排行); });
   View->mCampFinalRewardBtn->BindClick([this] { ShowResult(); });
-  GameDelegateMgr::RegCommonActivityChange(*this, [this](int activity) {
-    if (activity == CommonActivityData::Camp_ID) Refresh();
-  });
   ShowTotals({1, 1});
-  Refresh();
+  ShowCamps();
   Every(*this, 0, 1, [this] { ShowTime(); });
 }
 
-void CampMatchMainUI::Refresh() {
+void CampMatchMainUI::ShowCamps() {
   const CampState state = CampState::Now();
   if (state.left) View->mTitleIcon->SetSprite(UIService::GetUISprite(state.left->titleicon));
   size_t i = 0;
@@ -49,6 +44,9 @@ void CampMatchMainUI::Refresh() {
     ++i;
   }
   View->mMyWinPointText->Set(std::to_string(state.points));
+  const bool isOpen = state.fightEnd - TimeAction::GetCurSysTime() > -std::chrono::seconds(1);
+  View->mGotoFightBtn->SetShow(isOpen);
+  View->mTimeOverBtn->SetShow(!isOpen);
   ServerAPI::CampMatchOP(Totals, 0, 0, 0, {*this, [this](const Reply& reply) {
                                              if (reply) ShowTotals(CampState::Totals(reply.json, 1));
                                            }});
@@ -71,9 +69,6 @@ void CampMatchMainUI::ShowTime() {
     return UtilTool::GetTimeString(
         std::chrono::duration_cast<std::chrono::seconds>(end - TimeAction::GetCurSysTime()).count());
   };
-  const bool isOpen = state.fightEnd - TimeAction::GetCurSysTime() > -std::chrono::seconds(1);
-  View->mGotoFightBtn->SetShow(isOpen);
-  View->mTimeOverBtn->SetShow(!isOpen);
   if (state.phase == CampState::Fighting) View->mEndTimeLast->Set("活动剩余时间：" + left(state.fightEnd));
   if (state.phase == CampState::Rewards) View->mEndTimeLast->Set("领奖剩余时间：" + left(state.end));
 }

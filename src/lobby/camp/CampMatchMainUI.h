@@ -28,7 +28,7 @@ class CampMatchMainUI : public UISingletonMono<CampMatchMainUI, CampMatchMainUIM
   void OnStarted() override;
 
  private:
-  void Refresh();
+  void ShowCamps();
   void ShowTotals(std::pair<double, double> totals);
   void ShowTime();
   void ShowResult();

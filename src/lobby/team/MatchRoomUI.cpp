@@ -201,8 +201,10 @@ void MatchRoomUI::OnClickModeBtn() {
   if (!team.IsRoomOwner()) return TipUI::Show("您不是房主");
   std::vector<FightStyle> offered{FightStyle::随机模式};
   for (const int mode : GameCache::RoomMode) offered.push_back(static_cast<FightStyle>(mode));
-  ModelSelect::Show(*View->mModeBtn, offered, static_cast<FightStyle>(team.teammode),
-                    [](FightStyle chosen) { ServerAPI::TeamOPEditeTeamInfo(static_cast<int>(chosen), "", ""); });
+  ModelSelect::Show(*View->mModeBtn, offered, static_cast<FightStyle>(team.teammode), [](FightStyle chosen) {
+    ServerAPI::TeamOPEditeTeamInfo(static_cast<int>(chosen), "", "");
+    return true;
+  });
 }
 
 // Name and password

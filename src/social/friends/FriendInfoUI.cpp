@@ -199,6 +199,10 @@ void FriendInfoUI::Fill(FrienderItem& row, int index) {
     if (!isOffered) continue;
     button["Text"]->SetText(PlayerActions::Caption({actions[i]}));
     button.BindClick([this, player, action = actions[i]] {
+      if (action == A::私聊) {
+        selectIndex = -1;
+        View->warpContent1->Refresh();
+      }
       PlayerActions::Do({action}, player, {*this, [this, player](const Reply&) {
                                              if (type == FriendOprType::添加) Forget(player.FriendID);
                                            }});
