@@ -5,6 +5,7 @@
 #include "dev/DebugUILine.h"
 #include "dev/LogUiPanel.h"
 #include "dev/Screenshot.h"
+#include "dev/ShakeCamera.h"
 #include "dev/ShowFPS.h"
 #include "dev/TestEffect.h"
 #include "dev/TestFPSUI.h"
@@ -196,6 +197,17 @@ TEST_F(Diagnostics, ToolsOfScenes) {
   EXPECT_EQ(camera->target, map);
   Engine::SetPaused(false);
   EXPECT_EQ(SceneObject::FindPath("Canvas/UIParent/List(Clone)")->ChildCount(), 5u) << "a line for each change";
+}
+
+TEST_F(Diagnostics, AShakenCameraComesBack) {
+  const Ref<ShakeCamera> tool = Add<ShakeCamera>("Shaker");
+  tool->curCamera = Add<Camera>("Shaken");
+  RunFrames(2);
+  EXPECT_TRUE(Press("Canvas/Shaker/ShakeWithCount"));
+  RunFrames(2);
+  EXPECT_NE(tool->curCamera->Position(), Vec3(0));
+  RunFrames(14);
+  EXPECT_EQ(tool->curCamera->Position(), Vec3(0));
 }
 
 TEST_F(Diagnostics, OtherClothesFindTheirBones) {
