@@ -31,7 +31,7 @@ void Monster_Sweeper_CS::OnFrame() {
   if (vAlreadyQueue.empty()) return;
   const Vec3 spot = vAlreadyQueue.front(), way = spot - Position();
   if (glm::length(Vec2(way.x, way.z)) < Reach) {
-    Lick();
+    Fire(-Object().UpAxis());
     vAlreadyQueue.pop_front();
     legs->ClearPath();
   } else if (!legs->HasPath() && !legs->SetDestination(spot)) {
@@ -55,7 +55,7 @@ void Monster_Sweeper_CS::GeneratePaintPoint() {
 }
 
 // For nobody: the ground is bare again.
-void Monster_Sweeper_CS::Lick() const {
+void Monster_Sweeper_CS::FireTarget(Vec3) {
   constexpr int Round = 3;
   const Hit ground = Physics::Ray(Position() + Up, -Up, 3, SettingUtil::floorRayLayer);
   if (const auto spot =
@@ -64,7 +64,7 @@ void Monster_Sweeper_CS::Lick() const {
 }
 
 void Monster_Sweeper_CS::Flinch() {
-  constexpr float Stun = 0.27f;
+  constexpr float Stun = 0.26666668f;
   MonsterCtrl::Flinch();
   stunned = Stun;
   legs->ClearPath();

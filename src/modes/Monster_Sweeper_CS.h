@@ -15,13 +15,13 @@ class Monster_Sweeper_CS : public MonsterCtrl {
   FIELDS_AFTER(MonsterCtrl, selfWidth, selfHeight)
   void OnStarted() override;
   void OnFrame() override;
+  void FireTarget(Vec3) override;  // licks the ground below it clean
 
  protected:
   void Flinch() override;
 
  private:
   void GeneratePaintPoint();  // a row of its ground at a time
-  void Lick() const;
   Ref<NavAgent> legs;
   Vec3 home{0};
   std::deque<Vec3> vAlreadyQueue;  // painted spots

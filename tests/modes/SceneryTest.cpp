@@ -1,4 +1,5 @@
 // What moves in maps, and takes people along.
+#include "core/SettingUtil.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/bundle.h"
@@ -7,6 +8,7 @@
 #include "fight/flow/ReviveActiva.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/monsters/MonstersManager.h"
+#include "fight/paint/PaintColorController.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/ClockMover.h"
 #include "modes/MapTables.h"
@@ -100,6 +102,19 @@ TEST_F(SceneryTest, WhoRunsIntoPeopleHurtsThem) {
     RunSeconds(5);
     EXPECT_LT(Player().PlayerInfo->Hp->Cur(), 90);
     EXPECT_FALSE(monster) << "nothing is left of it";
+  });
+}
+
+TEST_F(SceneryTest, ADogLicksInkAway) {
+  EnterMap(Yard);
+  ScenesManager::GetNewGameObject("Model/Monsters/Monster_Sweeper.rs", [this](Ref<SceneObject> dog) {
+    const Vec3 place = Player().Position() + Forward * 6.0f;
+    dog->SetPosition(place);
+    const auto below = [&] { return Physics::Ray(place + Forward * 3.0f + Up, -Up, 5, SettingUtil::floorRayLayer); };
+    const auto isBare = [&] { return PaintColorController::PixelsAt(below())[0].isNonColor(); };
+    PaintColorController::Instance->DefaultPaintColor(*UVTools::GetUV(below()), {255, 0, 0, 255}, below().Object(), 2);
+    EXPECT_FALSE(isBare());
+    EXPECT_TRUE(RunUntil(isBare, 10));
   });
 }
 
