@@ -46,19 +46,25 @@ std::array<int, 3> VoiceRouletteUI::Equipped() {
   return lines;
 }
 
-std::vector<const Item*> VoiceRouletteUI::Lines(int group) {
+std::vector<const Item*> VoiceRouletteUI::Lines(int group) const {
   std::vector<const Item*> lines;
   for (const Item& item : GameCache::Items)
     if (item.Subtype1 == VoiceLine && item.Subtype2 == group && (item.Sex == ForBoth || item.Sex == Role::Sex()))
       lines.push_back(&item);
-  std::ranges::stable_sort(lines, {}, [](const Item* line) { return std::pair(!Owned(line->ID), line->ID); });
+  std::ranges::sort(lines, {}, [this](const Item* line) {
+    const auto newest = std::ranges::find(bought, line->ID);
+    return std::tuple(!Owned(line->ID), newest == bought.end() ? 0 : newest - bought.begin() + 1, line->ID);
+  });
   return lines;
 }
 
 void VoiceRouletteUI::OnStarted() {
   OpenAnimation();
   Slides(View->InfoTrf->Object(), {400, 0});
-  View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  View->Back->BindClick([this] {
+    LiveForEver::Instance->AudioSource->Stop();
+    CloseAnimation([this] { Close(); });
+  });
   View->Wenhao->BindClick([] { RuleTishiUI::Show(Help); });
   View->InfoScrollViewViewportContent->SetOnInitializeItem([this](const Ref<SceneObject>& item, int index) {
     const Row& row = shown[static_cast<size_t>(index)];
@@ -68,13 +74,11 @@ void VoiceRouletteUI::OnStarted() {
     row.line ? Fill(cell, *row.line) : FillTop(cell, row.group);
   });
   GameDelegateMgr::RegVoiceChange(*this, [this] { Refresh(); });
-  GameDelegateMgr::RegItemChange(*this, [this](const std::vector<RoleItem>&) { Refresh(); });
+  GameDelegateMgr::RegItemChange(*this, [this](const std::vector<RoleItem>&) {
+    if (voiceShop && Owned(voiceShop)) bought.push_back(std::exchange(voiceShop, 0));
+    Refresh();
+  });
   Refresh();
-}
-
-void VoiceRouletteUI::OnDestroyed() {
-  if (LiveForEver::Instance) LiveForEver::Instance->AudioSource->Stop();
-  UISingletonMono::OnDestroyed();
 }
 
 // Marks are drawn from what the server has told, not from what was asked for.
@@ -86,6 +90,10 @@ void VoiceRouletteUI::Refresh() {
     for (const Item* const line : Lines(Groups[group])) shown.push_back({group, line});
   }
   View->InfoScrollViewViewportContent->Init(static_cast<int>(shown.size()));
+  RefreshEquipVoice();
+}
+
+void VoiceRouletteUI::RefreshEquipVoice() {
   const auto equipped = Equipped();
   for (size_t i = 0; i < equipped.size(); ++i) {
     UIWrapper& slot = *View->mSlots[i];
@@ -93,14 +101,14 @@ void VoiceRouletteUI::Refresh() {
     constexpr size_t Letters[] = {5, 10, 5};
     slot["Text"]->SetShow(line != nullptr);
     if (line) slot["Text"]->SetText(Short(line->Desc, Letters[i]));
-    slot.BindClick([this, line] {
+    slot.BindClick([this, line, i] {
       if (!line) {
         LiveForEver::Instance->AudioSource->Stop();
-        Mark(0);
+        Mark(None);
         return Msg::ShowMsgErr("还没装备语音!");
       }
       Fold(static_cast<size_t>(std::ranges::find(Groups, line->Subtype2) - Groups), false);
-      Listen(*line);
+      Listen(*line, static_cast<int>(i));
     });
   }
 }
@@ -131,7 +139,7 @@ void VoiceRouletteUI::Fill(VoiceItemMono& row, const Item& line) {
   row.SelTog->SetActive(isOn);
   row.mToggle->BindClick([this, id = line.ID, isOn] { Equip(id, !isOn); });
   row.mLine->GetOrAdd<UIWrapper>()->BindClick([this, &line, owned] {
-    if (!owned) Screens::Open("TishiBuyUI", line.ID);
+    if (!owned) Screens::Open("TishiBuyUI", voiceShop = line.ID);
     Listen(line);
   });
 }
@@ -153,21 +161,21 @@ void VoiceRouletteUI::ShowExpiry(const VoiceItemMono& row, int64_t left) {
   });
 }
 
-void VoiceRouletteUI::Listen(const Item& line) {
+void VoiceRouletteUI::Listen(const Item& line, int slot) {
   const Ref<AudioSource> source = LiveForEver::Instance->AudioSource;
   source->Stop();
-  Mark(0);
-  AudioManager::PlayAudio(line.FuncParam, source, [window = Ref(this), id = line.ID](float seconds) {
+  Mark(slot);
+  AudioManager::PlayAudio(line.FuncParam, source, [window = Ref(this)](float seconds) {
     if (!window) return;
-    window->Mark(id);
-    window->heard = ::After(*window, seconds, [window] { window->Mark(0); });
+    window->heard.Stop();
+    window->heard = ::After(*window, seconds, [window] { window->Mark(None); });
   });
 }
 
-void VoiceRouletteUI::Mark(int line) {
+void VoiceRouletteUI::Mark(int slot) {
   heard.Stop();
-  const auto equipped = Equipped();
-  for (size_t i = 0; i < equipped.size(); ++i) (*View->mSlots[i])["SelImg"]->SetShow(line != 0 && equipped[i] == line);
+  for (int i = 0; const Ref<UIWrapper>& each : View->mSlots) (*each)["SelImg"]->SetShow(i++ == slot);
+  (*Window())["EquipedVoice/Btn/SelImg"]->SetShow(slot != None);
 }
 
 void VoiceRouletteUI::Equip(int line, bool on) {

@@ -41,26 +41,27 @@ class VoiceRouletteUI : public UISingletonMono<VoiceRouletteUI, VoiceRouletteUIM
   VoiceRouletteUI() { UIType = UITypes::界面; }
   static void Show() { Open("voicerouletteui", {}, {.once = true}); }
   void OnStarted() override;
-  void OnDestroyed() override;
-
-  static std::array<int, 3> Equipped();  // as the wheel has them; 0: nothing
-  // Of a group, the player's own first.
-  static std::vector<const Item*> Lines(int group);
 
  private:
+  static std::array<int, 3> Equipped();             // as the wheel has them; 0: nothing
+  std::vector<const Item*> Lines(int group) const;  // the player's own first, what he buys here behind them
   struct Row {
     size_t group = 0;
     const Item* line = nullptr;  // none: the group itself
   };
   void Refresh();
+  void RefreshEquipVoice();  // the wheel
   void Fold(size_t group, bool folded);
   void FillTop(VoiceItemMono& row, size_t group);
   void Fill(VoiceItemMono& row, const Item& line);
   static void ShowExpiry(const VoiceItemMono& row, int64_t left);
-  void Listen(const Item& line);
+  static constexpr int None = -1;
+  void Listen(const Item& line, int slot = None);
   void Equip(int line, bool on);
-  void Mark(int line);  // its slot, while it can be heard
+  void Mark(int slot);  // while it can be heard
   bool isFolded[3] = {};
+  int voiceShop = 0;        // the line that he was offered
+  std::vector<int> bought;  // here, in their order
   std::vector<Row> shown;
   Running heard;
 };
