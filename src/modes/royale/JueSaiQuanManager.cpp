@@ -50,12 +50,12 @@ void JueSaiQuanManager::OnFrame() {
     return;
   const double now = Time::Now();
   if (!closedAt) closedAt = now;
-  if (!isShown && now >= closedAt + ShownAfter.Get()) ShowEvacuate();
-  if (!isUnlocked && now >= closedAt + UnlockedAfter()) {
-    isUnlocked = true;
+  if (!isShowEvacuate && now >= closedAt + ShownAfter.Get()) ShowEvacuate();
+  if (!isUnlockEvacuate && now >= closedAt + UnlockedAfter()) {
+    isUnlockEvacuate = true;
     Msg::Show("撤离点解锁");
   }
-  if (!isUnlocked || now < nextCheckAt) return;
+  if (!isUnlockEvacuate || now < nextCheckAt) return;
   nextCheckAt = now + 0.5;
   CheckOwenArea();
   if (holder < 0 || now < nextScoreAt) return;
@@ -66,7 +66,7 @@ void JueSaiQuanManager::OnFrame() {
 void JueSaiQuanManager::ShowEvacuate() {
   constexpr int Steps = 10;
   constexpr float Depth = 50;
-  isShown = true;
+  isShowEvacuate = true;
   const RoomInfo& room = *GameCache::RoomInfo;
   const auto& data = GameCache::DataAssetBundle;
   const std::string table = "MapEvacuatePos" + std::to_string(room.mapId);
@@ -85,7 +85,7 @@ void JueSaiQuanManager::ShowEvacuate() {
       if (const Hit floor = floorAt(area.GetPos() + aside)) samples.push_back(floor);
     }
   for (const RoomInfo::Seat& seat : room.FightRoomUserList)
-    if (seat->PlayerInfo && std::ranges::find(groups, seat->teamNumber, &Group::number) == groups.end())
+    if (seat->PlayerInfo && std::ranges::find(groups, seat->teamNumber, &DaTaoShaGroupData::mGroup) == groups.end())
       groups.push_back({seat->teamNumber, seat->PlayerInfo->SelfPaintColor});
   const Hit middle = floorAt(area.GetPos());
   if (const Ref<SceneObject> shown = EffectRecoveryManager::ShowAt(
@@ -97,19 +97,22 @@ void JueSaiQuanManager::ShowEvacuate() {
 // Who holds it keeps it until others have enough of it.
 void JueSaiQuanManager::CheckOwenArea() {
   constexpr float Enough = 0.3f;  // of a sample's pixels
-  for (Group& group : groups) group.count = 0;
+  for (DaTaoShaGroupData& group : groups) group.mCount = 0;
+  // Whose pixels are enough first has the sample, and be it nobody.
   for (const Hit& sample : samples) {
     const std::vector<QxColor> pixels = PaintColorController::PixelsAt(sample);
-    for (Group& group : groups)
-      if (const auto own = std::ranges::count(pixels, group.colour);
-          own > 0 && static_cast<float>(own) >= Enough * static_cast<float>(pixels.size())) {
-        ++group.count;
-        break;
-      }
+    for (size_t seen = 1; seen <= pixels.size(); ++seen) {
+      const QxColor& colour = pixels[seen - 1];
+      const auto same = std::ranges::count(std::span(pixels).first(seen), colour);
+      if (static_cast<float>(same) < Enough * static_cast<float>(pixels.size())) continue;
+      const auto group = std::ranges::find(groups, colour, &DaTaoShaGroupData::mColor);
+      if (group != groups.end()) ++group->mCount;
+      if (group != groups.end() || colour.isNonColor()) break;
+    }
   }
-  for (const Group& group : groups)
-    if (group.number != holder && group.count * 100 > Share.Get() * static_cast<int>(samples.size())) {
-      holder = group.number;
+  for (const DaTaoShaGroupData& group : groups)
+    if (group.mGroup != holder && group.mCount * 100 > Share.Get() * static_cast<int>(samples.size())) {
+      holder = group.mGroup;
       nextScoreAt = Time::Now() + BeforeScores.Get() + 1;
       Msg::Show(Format("撤离点当前占领队伍 ： {}", holder));
     }
@@ -117,13 +120,13 @@ void JueSaiQuanManager::CheckOwenArea() {
 
 void JueSaiQuanManager::AddScroe() {
   const auto most = static_cast<float>(Most.Get());
-  for (Group& group : groups) {
-    const int change = group.number == holder ? Gain.Get() : -Loss.Get();
-    group.score = std::clamp(group.score + static_cast<float>(change), 0.0f, most);
-    Debuger::LogError("队伍分数 ： {}:{}", group.number, group.score);
-    if (group.score < most) continue;
-    Msg::ShowMsgSucc(Format("队伍胜利 ： {}:{}", group.number, group.score));
-    if (const Ref<DtsReferee> referee = DtsReferee::Now()) referee->Escape(group.number);
+  for (DaTaoShaGroupData& group : groups) {
+    const int change = group.mGroup == holder ? Gain.Get() : -Loss.Get();
+    group.mGroupScroe = std::clamp(group.mGroupScroe + static_cast<float>(change), 0.0f, most);
+    Debuger::LogError("队伍分数 ： {}:{}", group.mGroup, group.mGroupScroe);
+    if (group.mGroupScroe < most) continue;
+    Msg::ShowMsgSucc(Format("队伍胜利 ： {}:{}", group.mGroup, group.mGroupScroe));
+    if (const Ref<DtsReferee> referee = DtsReferee::Now()) referee->Escape(group.mGroup);
     SetEnabled(false);
     return;
   }

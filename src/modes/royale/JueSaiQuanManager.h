@@ -12,11 +12,11 @@ struct Hit;
 class JueSaiQuanManager : public Component {
  public:
   FIELDS()
-  struct Group {
-    int number = 0;
-    QxColor colour;
-    int count = 0;  // samples of the area that are theirs
-    float score = 0;
+  struct DaTaoShaGroupData {
+    int mGroup = 0;
+    QxColor mColor;
+    int mCount = 0;  // samples of the area that are theirs
+    float mGroupScroe = 0;
   };
   void OnFrame() override;
 
@@ -25,8 +25,8 @@ class JueSaiQuanManager : public Component {
   void CheckOwenArea();
   void AddScroe();
   std::vector<Hit> samples;  // of the floor
-  std::vector<Group> groups;
+  std::vector<DaTaoShaGroupData> groups;
   int holder = -1;  // a group's number
   double closedAt = 0, nextScoreAt = 0, nextCheckAt = 0;
-  bool isShown = false, isUnlocked = false;
+  bool isShowEvacuate = false, isUnlockEvacuate = false;
 };
