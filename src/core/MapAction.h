@@ -28,6 +28,7 @@ class MapAction {
   static void TestEnterDaTaoSha();                                          // and from there into the battle
   static bool IsOnSafeIsland();
   static void PlayAudio(int audioID);  // goes on while places change
+  static void SendToGetMapData();      // asks the fight server for the room's map
   // For developers: without servers, against robots with that weapon
   static void EnterTestScene(int mapId, int WeaponId, int robotNum, FightStyle modelType);
 

@@ -13,10 +13,12 @@
 #include "data/TeamInfo.h"
 #include "data/TextRows.h"
 #include "engine/assets/bundle.h"
+#include "engine/net/game_object.h"
 #include "engine/scene/object.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/link/ServerEventListener.h"
 #include "modes/usermaps/DeviceIO.h"
+#include "net/FightLinkUtil.h"
 #include "net/SocketLogic.h"
 #include "ui/AudioManager.h"
 #include "ui/Loading.h"
@@ -135,6 +137,12 @@ void MapAction::EnterDaTaoSha() {
 bool MapAction::IsOnSafeIsland() { return gGammeScenesStat == GammeScenesStat::大逃杀安全岛; }
 
 void MapAction::PlayAudio(int audioID) { AudioManager::PlayAudio(audioID); }
+
+void MapAction::SendToGetMapData() {
+  const auto room = std::make_shared<GameObject>();
+  room->Put("gr", GameCache::RoomInfo->grid);
+  FightLinkUtil::SendFightMessage2("ASKMapData", room);
+}
 
 void MapAction::TestEnterDaTaoSha() { EnterMap(GameCache::Map.Find(GameCache::RoomInfo->mapId)); }
 

@@ -248,4 +248,10 @@ void CrosshairController::JQFireAniStart() {
 
 void CrosshairController::JQFireAniEnd() {
   if (NowCrosshairItem) NowCrosshairItem->Spring(0, 0.3f);
+  ChangeNum = FrameNum = 0;
+}
+
+void CrosshairController::JQFireingAni() {
+  constexpr int speed = 15;
+  if (FrameNum++ % speed == 0 && NowCrosshairItem) NowCrosshairItem->Spring(ChangeNum++ % 2 ? 13 : 8, 0.2f);
 }

@@ -69,6 +69,7 @@ class CrosshairController : public Component {
 
   void JQFireAniStart();
   void JQFireAniEnd();
+  void JQFireingAni();  // each frame, to let the marks beat meanwhile
 
   void OnCreated() override { Instance = this; }
   void OnStarted() override;
@@ -92,6 +93,7 @@ class CrosshairController : public Component {
   float rayDistance = 3;
   std::optional<bool> onTarget;  // as it is coloured
   bool scoped = false, hidden = false;
+  int ChangeNum = 0, FrameNum = 0;  // beats, and calls, since the last release
   // The rings of snipers and of launchers, that of the gatling on its way up and down, and the scope
   Tween crosshairInShowImg, liudanXuliCrossBlueTweener, showImageXuliTweener, showImageFireTweener, camerafieldTweener;
   Scope charging;

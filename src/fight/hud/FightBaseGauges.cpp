@@ -133,6 +133,6 @@ void FightBaseUI::AutoMove() {
 }
 
 void FightBaseUI::MoveEndByBuff() {
-  Debuger::Log("MoveEndByBuff");
+  Debuger::Log("   由于触发了Buff，停止移动  ");
   Own()->MoveEnd(JoystickState::结束);
 }

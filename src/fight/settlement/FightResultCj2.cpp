@@ -33,20 +33,22 @@ Routine FightResultCj2::ShowAchieve() {
     effect->SetActive(true);
   }
   for (const int id : _achieveList) {
-    SetAchieve(id);
+    Run(SetAchieve(id));
     co_await Seconds(3);
   }
   View->Sure->Show();
 }
 
-void FightResultCj2::SetAchieve(int id) {
+Routine FightResultCj2::SetAchieve(int id) {
   const AchieveBase* const row = GameCache::AchieveBaseDatas.Find(id);
-  if (!row) return;
+  if (!row) co_return;
   View->Icon->SetSprite(UIService::GetUISprite(ArtUrl(row->Icon)));
   View->Name->Set(row->Name);
   View->Desc->Set(UITool::GetAchieveConditionTargetDecs(*row)[2]);
   View->Points->Set(Format("获得成就点：{}", row->Achievement));
-  View->Achieve->SetActive(true);
+  View->Achieve->SetActive(false);
   Tween::Fade(View->Desc->Object(), 1, 0.5f).From(0);
+  co_await Seconds(0.5);
+  View->Achieve->SetActive(true);
   Tween::MoveLocalX(View->Achieve, 0, 0.2f).From(-150);
 }

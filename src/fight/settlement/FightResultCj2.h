@@ -20,7 +20,7 @@ class FightResultCj2 : public UISingletonMono<FightResultCj2, FightResultCjMono>
 
  private:
   Routine ShowAchieve();
-  void SetAchieve(int id);
+  Routine SetAchieve(int id);
   std::vector<int> _achieveList;
   std::function<void()> callBack;
 };
