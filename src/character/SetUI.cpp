@@ -145,9 +145,11 @@ void SetUI::OpenAnimation(std::function<void()> callBack) {
   Tween::Scale(View->RootTf, 1, 0.3f).From(0.0f).Ease(OutBack);
 }
 
-// The fight's screen has no finger on it until now.
+// The fight's screen has no finger on it until then.
 void SetUI::CloseAnimation(std::function<void()> callBack) {
-  if (FightBaseUI::BInstance) FightBaseUI::BInstance->ChangetFightSet();
   Tween::FadeGroup(Object(), 0, 0.6f);
-  Tween::Scale(View->RootTf, 0, 0.3f).Ease(InBack).Then(std::move(callBack));
+  Tween::Scale(View->RootTf, 0, 0.3f).Ease(InBack).Then([callBack = std::move(callBack)] {
+    if (FightBaseUI::BInstance) FightBaseUI::BInstance->ChangetFightSet();
+    callBack();
+  });
 }

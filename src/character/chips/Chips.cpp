@@ -30,7 +30,7 @@ const Attribute* Chips::AttributesOf(int chip) {
   return item ? GameCache::Attributes.Find(item->FuncParam) : nullptr;
 }
 
-std::string Chips::Text(int chip) {
+std::string Chips::RuneProMsg(int chip) {
   std::string text;
   if (const Attribute* const row = AttributesOf(chip))
     for (const AttributeKind* const kind : AttributeKind::In(*row))

@@ -22,7 +22,7 @@ class Chips {
   static int NextPage();                             // the number of the next one to buy
 
   static const Attribute* AttributesOf(int chip);
-  static std::string Text(int chip);  // "移动速度+5%", a line for each attribute
+  static std::string RuneProMsg(int chip);  // "移动速度+5%", a line for each attribute
   // What all chips of a page improve together; nothing that comes out at 0.
   static std::vector<std::pair<const AttributeKind*, float>> Totals(const CharacterRunePage& page);
   // Stocks that aren't worn on the page; of one type, or of all with 0. The best first.

@@ -46,7 +46,7 @@ void RuneInfoUI::OnStarted() {
   View->AllPro_BagBtn->BindClick([this] { ShowBag(For::AnySlot); });
   View->Info1_RemoveBtn->BindClick([this] { Wear(TakeOut, slot.RuneID, slot); });
   View->Info1_ChangeBtn->BindClick([this] { ShowBag(For::Exchange); });
-  View->Info2_Back->BindClick([this] { ShowTotals(); });
+  View->Info2_Back->BindClick([this] { LoadAllProItem(); });
   View->Info2_Change->BindClick([this] { Wear(Exchange, picked, slot); });
   View->Info2_Content->SetOnInitializeItem([this](const auto& node, int index) { FillStock(node, index); });
   GameDelegateMgr::RegCurrencyChange(*this, [this] { RefreachInfo(); });
@@ -77,7 +77,7 @@ void RuneInfoUI::showAndOprCenterInfo() {
     }
     for (size_t i = shown; i < row->ChildCount(); ++i) row->Child(i)->SetActive(false);
   }
-  ShowTotals();
+  LoadAllProItem();
 }
 
 // Slots
@@ -145,10 +145,10 @@ void RuneInfoUI::ShowSheet(const Ref<SceneObject>& sheet, bool compares) {
 static void ShowChip(int chip, const Ref<Image>& icon, const Ref<Text>& name, const Ref<Text>& gives) {
   icon->SetSprite(ItemFacts::Icon(chip));
   name->Set(ItemFacts::Name(chip));
-  gives->Set(Chips::Text(chip));
+  gives->Set(Chips::RuneProMsg(chip));
 }
 
-void RuneInfoUI::ShowTotals() {
+void RuneInfoUI::LoadAllProItem() {
   ShowSheet(View->AllPro);
   std::string text;
   for (const auto& [kind, sum] : Chips::Totals(page))
@@ -182,7 +182,7 @@ void RuneInfoUI::FillStock(const Ref<SceneObject>& node, int index) {
   const RuneItemMono& row = *node->Get<RuneItemMono>();
   row.Icon->SetSprite(ItemFacts::Icon(owned.RuneID));
   row.Name->Set(ItemFacts::Name(owned.RuneID));
-  row.Pro->Set(Chips::Text(owned.RuneID));
+  row.Pro->Set(Chips::RuneProMsg(owned.RuneID));
   row.Num->Set(Format("x{}", owned.Num));
   row.SelImg->SetActive(owned.RuneID == picked);
   node->GetOrAdd<UIWrapper>()->BindClick([this, chip = owned.RuneID] { PressStock(chip); });

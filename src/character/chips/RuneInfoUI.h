@@ -64,7 +64,7 @@ class RuneInfoUI : public UISingletonMono<RuneInfoUI, RuneInfoUIMono> {
 
   void showAndOprCenterInfo();  // the page
   void ShowSheet(const Ref<SceneObject>& sheet, bool compares = false);
-  void ShowTotals();
+  void LoadAllProItem();
   void FillSlot(SceneObject& node, const RuneOpenInfo& row);
   void PressOpen(const RunePageRuneInfo& slot);
   void PressClosed(const RuneOpenInfo& row);

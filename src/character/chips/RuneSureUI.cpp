@@ -36,7 +36,7 @@ void RuneSureUI::OnStarted() {
   View->Name->Set(item.Name);
   View->Grade->Set(Format("({})", std::string_view(quality.grade)));
   View->Grade->SetColour(quality.colour);
-  View->Pro->Set(Chips::Text(chip));
+  View->Pro->Set(Chips::RuneProMsg(chip));
   for (size_t i = 0; i < View->Stars.size(); ++i) View->Stars[i]->SetActive(static_cast<int>(i) < item.Color);
   View->mButtonText->Set(Captions[kind - 1]);
   View->mClose->BindClick([this] { Close(); });

@@ -30,8 +30,10 @@ class NYearQJZUI : public Component {
  public:
   void OnStarted() override {
     const NYearQJZUIMono& panel = *Get<NYearQJZUIMono>();
-    const auto row = std::ranges::find(GameCache::actConditions, panel.mActivityId, &ActivityCondition::Type);
-    if (row != GameCache::actConditions.end()) FillRewards(panel.Reward_Content, row->GetRewardShowDataList());
+    const ActivityCondition* last = nullptr;
+    for (const ActivityCondition& row : GameCache::actConditions)
+      if (row.Type == panel.mActivityId) last = &row;
+    if (last) FillRewards(panel.Reward_Content, last->GetRewardShowDataList());
   }
 };
 const RegisterComponent<NYearQJZUI> fights;

@@ -27,7 +27,7 @@ namespace {
 const RegisterComponent<RankModelSelectUIMono> view;
 const Screens::Is screen("StepModelSelectUI", [](int) { StepModelSelectUI::Show(); });
 
-constexpr int RankSeason = 2;
+constexpr int RankSeason = 2, HighestStep = 9;
 
 }  // namespace
 
@@ -119,11 +119,10 @@ void StepModelSelectUI::RefreshRewardBtn() {
   View->MaxBottom->SetShow(!shown);
   View->Bottom_HeadMsg->Set(next ? Format("达到{}阶可获得", UIService::GetStep(ToInt(next->Condition)))
                                  : "已达最高战阶");
-  if (!shown) return;
   UITool::DrawHead(View->Bottom_HeadIcon, role);
   View->Bottom_HeadStep->SetSprite(
-      UIService::GetUISprite(UIService::GetStepSpriteName(next ? ToInt(next->Condition) : role.step)));
-  DrawReward(*shown);
+      UIService::GetUISprite(UIService::GetStepSpriteName(next ? ToInt(next->Condition) : HighestStep)));
+  if (shown) DrawReward(*shown);
 }
 
 void StepModelSelectUI::DrawReward(const Reward& row) {
