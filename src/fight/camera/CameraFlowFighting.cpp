@@ -74,8 +74,7 @@ void CameraFlowFighting::OnLateFrame() {
 Vec3 CameraFlowFighting::WillToPosition(Vec3 head, Vec3 ahead) const {
   constexpr float Blocked = 1.5f, AtHead = 0.3f, Margin = 0.4f;
   const Vec3 back = -Normalise(ahead), chest = head - Up * (headHeight / 2);
-  const Vec3 way = head + back * maxDistance - chest;
-  const Hit hit = Physics::Ray(chest, way, maxDistance, SettingUtil::cameraRayHitLayer);
+  const Hit hit = Physics::Ray(chest, back, maxDistance, SettingUtil::cameraRayHitLayer);
   const float free = hit ? glm::distance(hit.point, head) : maxDistance;
   return head + back * (free <= Blocked ? AtHead : free < maxDistance ? free - Margin : maxDistance);
 }
