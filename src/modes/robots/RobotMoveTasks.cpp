@@ -22,20 +22,24 @@ void BtABase::OnStart() {
   mBtree->SetNavAgentSpeed();
 }
 
-// From where a way leads home.
-void BtABase::CollectNavMech() {
-  Debuger::Log("{}AI角色被完全卡主，开始重新分配位置", mBtree->Name());
+// On the nearest ground to which a way leads from that place.
+static bool SetAbout(BehaviorTree& brain, Vec3 from) {
   constexpr int Rings = 200;
   constexpr float Apart = 0.2f;
-  const Vec3 here = mBtree->Position();
+  const Vec3 here = brain.Position();
   for (int ring = 1; ring <= Rings; ++ring)
     for (const Vec3& point : Way::GetDestinationAroundPointList(here + Up, Apart * static_cast<float>(ring), 45)) {
       const Hit ground = Physics::Ray(point, -Up, 100, SettingUtil::floorRayLayer);
-      if (!ground || !mBtree->CalculatePath(mBtree->selfFuhuodian, ground.point)) continue;
-      const bool stands = mBtree->Object().Get<NavAgent>()->Warp(ground.point);
-      Debuger::Log("{}重新分配位置{}", mBtree->Name(), stands ? "成功" : "失败");
-      if (stands) return;
+      if (ground && brain.CalculatePath(from, ground.point) && brain.Object().Get<NavAgent>()->Warp(ground.point))
+        return true;
     }
+  return false;
+}
+
+void BtABase::CollectNavMech() {
+  Debuger::Log("{}AI角色被完全卡主，开始重新分配位置", mBtree->Name());
+  const bool stands = SetAbout(*mBtree, mBtree->selfFuhuodian);
+  Debuger::Log("{}重新分配位置{}", mBtree->Name(), stands ? "成功" : "失败");
 }
 
 // Half a jump would leave it in the air.
@@ -298,22 +302,33 @@ class BtAFindNavPos : public RobotAction {
  public:
   FIELDS()
   Status OnUpdate() override {
-    constexpr float Near = 40;
-    if (!mBtree->Object().Get<NavAgent>()->OnMesh()) mBtree->Object().Get<NavAgent>()->Warp(Nearest(Near));
+    NavAgent& agent = *mBtree->Object().Get<NavAgent>();
+    if (!agent.OnMesh()) agent.Warp(OnWayHome());
     return Status::Success;
   }
 
  private:
-  Vec3 Nearest(float within) const { return Nav::Sample(mBtree->Position(), within).value_or(mBtree->selfFuhuodian); }
+  // The first of twenty steps that has ground; without any the nearest place, or it would stay where it is.
+  Vec3 OnWayHome() const {
+    constexpr int Steps = 20;
+    constexpr float Near = 40;
+    const Vec3 here = mBtree->Position(), home = mBtree->selfFuhuodian;
+    for (int i = 1; i <= Steps; ++i) {
+      const Vec3 probe = glm::mix(here, home, static_cast<float>(i) / Steps);
+      const Hit ground = Physics::Ray(probe, -Up, 100, SettingUtil::floorRayLayer);
+      if (ground && mBtree->CalculatePath(ground.point, home)) return ground.point;
+    }
+    return Nav::Sample(here, Near).value_or(home);
+  }
 };
 
-// The same, and it stands there for a moment.
-class BtAOnNavMechCollect : public BtAFindNavPos {
+// Among its opponents' ways, where it stands for a moment.
+class BtAOnNavMechCollect : public RobotAction {
  public:
   FIELDS()
   void OnStart() override {
     began = Time::Now();
-    BtAFindNavPos::OnUpdate();
+    SetAbout(*mBtree, mBtree->enemyFuhuodian);
   }
   Status OnUpdate() override { return Time::Now() - began > 1.5 ? Status::Success : Status::Running; }
 
