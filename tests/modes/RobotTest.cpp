@@ -239,6 +239,17 @@ TEST_F(TreeRobotTest, OneWithoutInkHidesUntilItHasSomeAgain) {
   TakeLog();
 }
 
+TEST_F(TreeRobotTest, OneThatWasThrownOffItsWaysIsSetDownNearerToHome) {
+  Enter();
+  RunSeconds(6);
+  PlayerControllerManager& robot = Robot(5);
+  const Vec3 before = robot.Position(), home = robot.rpcPlayerManager->Getfuhuodian();
+  robot.Object().SetPosition(before + Up * 8.0f);
+  RunFrames(3);
+  EXPECT_NEAR(glm::distance(robot.Position(), glm::mix(before, home, 0.05f)), 0, 0.3f);
+  TakeLog();
+}
+
 TEST_F(RobotTest, TheServersSettingsTuneThem) {
   const auto set = [](int id, const char* text) { GameCache::Config.Add({.ID = id, .context = text}); };
   set(17, "35");
