@@ -1,5 +1,7 @@
 // The spring trap: lies where it fell, and flings up the first opponent who steps on it.
 #include "core/SettingUtil.h"
+#include "engine/base/clock.h"
+#include "engine/physics/colliders.h"
 #include "engine/scene/tween.h"
 #include "fight/bombs/StickingBomb.h"
 #include "fight/buffs/PlayerBuffController.h"
@@ -68,11 +70,17 @@ void SpringTrapController::OnFixedStep() {
 }
 
 Routine SpringTrapController::TriggerAttack(Ref<PlayerControllerManager> caught) {
-  constexpr float Force = 6;  // a good metre and a half up
+  constexpr float High = 1.5f, Rises = 0.2f;
   co_await Seconds(0.9);
   Tween::Scale(Spring, {1, 6, 1}, 0.15f).Ease(OutBack);
-  if (caught) caught->rpcPlayerManager->Leap(Force);
-  co_await Seconds(0.6);
+  const double end = Time::Now() + 0.6;
+  for (float left = High; caught && left > 0; co_await NextFrame()) {
+    const float step = std::min(left, High / Rises * Time::Delta());
+    caught->rpcPlayerManager->Leap(0);  // he falls from up there
+    caught->mCharactrerController->Move(Up * step);
+    left -= step;
+  }
+  co_await Until([end] { return Time::Now() >= end; });
   FlyOver();
 }
 

@@ -30,6 +30,7 @@
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/model/WeaponColorController.h"
 #include "fight/model/WeaponEventController.h"
 #include "fight/skills/SkillMessage.h"
 #include "figures/ClothesController.h"
@@ -122,8 +123,7 @@ void EquipsController::Init(PlayerControllerManager& fighter) {
   if (fighter.PlayerInfo->ORoomUserInfo) Sex = fighter.PlayerInfo->ORoomUserInfo->sex;
   Taken.Add(fighter, [this, &fighter](const Item& item) {
     if (Weapon) {
-      for (const Ref<MeshVisual>& part : Weapon->AllBelow<MeshVisual>())
-        if (part->Object().Name() == "Team") part->OwnMaterial().Set("_Color", fighter.PlayerInfo->SelfTrueColor());
+      Weapon->GetOrAdd<WeaponColorController>()->ChangeColorOfAll(fighter.PlayerInfo->SelfTrueColor());
       if (const auto brush = Weapon->GetBelow<WeaponEventController>()) brush->Init(fighter);
     }
     fighter.rpcPlayerManager->CWeaponType = item.Subtype2;

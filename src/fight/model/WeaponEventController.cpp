@@ -2,17 +2,18 @@
 
 #include "core/SettingUtil.h"
 #include "engine/physics/physics.h"
-#include "engine/render/renderers.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/harm/BrushController.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/model/WeaponColorController.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<WeaponEventController> registered;
 
 void WeaponEventController::Init(PlayerControllerManager& fighter) {
   pcm = fighter;
+  weaponColorController = Object().GetAbove<WeaponColorController>();
   CreateBrushEffect();
 }
 
@@ -41,16 +42,11 @@ void WeaponEventController::BrushWeaponDisShowEffect() {
   Object().SetLocalEuler(Vec3(0));
 }
 
-void WeaponEventController::ChangeColorOfWeapon(const Colour& colour) {
-  for (const Ref<MeshVisual>& part : Object().AllBelow<MeshVisual>())
-    if (part->Name() == "Team") part->OwnMaterial().Set("_Color", colour);
-}
-
 void WeaponEventController::BrushNotInk() {
-  ChangeColorOfWeapon(Colour(1, 1, 1, 1));
+  weaponColorController->WhiteColorBecauseOfNoInk();
   BrushWeaponDisShowEffect();
 }
-void WeaponEventController::BrushHaveInk() { ChangeColorOfWeapon(pcm->PlayerInfo->SelfTrueColor()); }
+void WeaponEventController::BrushHaveInk() { weaponColorController->ResetColorBecauseOfHavInk(); }
 
 void WeaponEventController::OnLateFrame() {
   if (brushEffect && brushEffect->Active()) BrushRotation();

@@ -4,6 +4,7 @@
 #include "engine/scene/component.h"
 
 class PlayerControllerManager;
+class WeaponColorController;
 
 class WeaponEventController : public Component {
  public:
@@ -17,8 +18,8 @@ class WeaponEventController : public Component {
 
  private:
   void CreateBrushEffect();
-  void ChangeColorOfWeapon(const Colour& colour);
   void BrushRotation();
   Ref<PlayerControllerManager> pcm;
+  Ref<WeaponColorController> weaponColorController;
   Ref<SceneObject> brushEffect;  // hurts as well
 };

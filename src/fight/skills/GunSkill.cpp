@@ -41,10 +41,6 @@ void GunSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   if (message->EndPos != Vec3(0)) pcm->RobotLookAtPos(message->EndPos);
   if (body.GetIsFire()) {
     BulletSkillFire(message);
-  } else if (pcm->oLeftJoyOperating) {  // the gun was up when it was told
-    RaiseGun();
-    body.SetFire(true);
-    BulletSkillFire(message);
   } else {
     RaiseGun();
     // The first one leaves when the gun is up.
