@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "core/Debuger.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
 #include "data/Item.h"
@@ -36,11 +37,14 @@ DTSItem Make(int index, int itemId, int hp) {
 }
 
 // Drinks act on the client of who drinks.
-void Drink(const DTSItem& item, uint8_t seat) {
+void UsedEnergyDrug(const DTSItem& item, uint8_t seat) {
   const Ref<PlayerControllerManager> fighter = FighterAt(seat);
   const Item* const row = Item::GetItemByID(item.ItemId);
   if (!fighter || !row || !row->Is(TbItemSubType1::能量药剂)) return;
-  fighter->PlayerInfo->Energy.Add(row->AdditionRatio);
+  PropertyUtil& energy = fighter->PlayerInfo->Energy;
+  Debuger::Log("使用了能量药剂前:{}", energy.Cur);
+  energy.Add(row->AdditionRatio);
+  Debuger::Log("使用了能量药剂后:{}", energy.Cur);
 }
 
 }  // namespace
@@ -196,7 +200,7 @@ void DtsItems::Apply(const std::vector<DTSItem>& changes) {
     // It lies where he stood.
     if (const Ref<PlayerControllerManager> dropper = from != to ? FighterAt(from) : nullptr)
       item->Point = dropper->Position() + dropper->Object().ForwardAxis() + Up;
-    if (!change.Effect && before.Effect) Drink(before, from);
+    if (!change.Effect && before.Effect) UsedEnergyDrug(before, from);
     // A plate that comes home brings its owner back, beside who brought it.
     if (item->ItemId == RevivePlate && to && to == -item->Index && from && from != to)
       if (const Ref<PlayerControllerManager> owner = FighterAt(to), bringer = FighterAt(from); owner && bringer)

@@ -314,6 +314,14 @@ void DTSFightingUI::ShowWorn() {
   const int held = OwnInfo()->ORoomUserInfo->UserEquips.WeaponID;
   if (const Item* const weapon = Item::GetItemByID(held)) View->UIChangeWeapon->Show(*weapon, 1);
   ShowArmour();
+  RefreashBagInfo();
+}
+
+void DTSFightingUI::RefreashBagInfo() {
+  const auto [AllMass, AllWeight] = DtsItems::LoadOf(DtsItems::OwnSeat());
+  UIWrapper& bar = *View->UIWeightJDT;
+  bar["Field"]->Object().Get<Image>()->SetFill(static_cast<float>(AllMass) / static_cast<float>(AllWeight));
+  bar["Text"]->SetText(Format("{}/{}", AllMass, AllWeight));
 }
 
 void DTSFightingUI::ShowArmour() {

@@ -21,7 +21,7 @@ class DTSFightingMono : public UIMonoBase {
   // On the small map: the own team, what fell from the sky, and what lies near
   std::vector<Ref<SceneObject>> FightSigns, Airdrops, Boxes;
   std::vector<Ref<DTSPlayInfoItem>> TeamGroup;
-  Ref<UIWrapper> AidBtn, UIBagBtn, UIRescueBtn, UIMechBtn, UILeaveMech, HealBtn;
+  Ref<UIWrapper> AidBtn, UIBagBtn, UIWeightJDT, UIRescueBtn, UIMechBtn, UILeaveMech, HealBtn;
   Ref<SceneObject> RescueInfo, UIHujia;
   Ref<Image> RescueFilledImg, HujiaField;
   Ref<Text> ResuceTimeText;
@@ -29,7 +29,7 @@ class DTSFightingMono : public UIMonoBase {
   FIELDS_AFTER(UIMonoBase, Zone, SurplusNum, KillNum, BloodValue, StandValue, BloodField, ShowImage, UIStandValue,
                AidLoadingBar, Marks, TargetArea, CurrentArea, MySign, Line, Grenades, FightSigns, Airdrops, Boxes,
                TeamGroup, AidBtn, UIBagBtn, UIRescueBtn, UIMechBtn, UILeaveMech, RescueInfo, UIHujia, RescueFilledImg,
-               HujiaField, ResuceTimeText, UIChangeWeapon, HujiaIcon, HealBtn, Pack)
+               HujiaField, ResuceTimeText, UIChangeWeapon, HujiaIcon, HealBtn, Pack, UIWeightJDT)
 };
 
 class DTSFightingUI : public FightBaseUI {
@@ -66,6 +66,7 @@ class DTSFightingUI : public FightBaseUI {
   void ShowAid();
   void Aid();
   void ShowWorn();
+  void RefreashBagInfo();  // what he carries weighs
   void ShowArmour();
   void SetJiJiaUI();
   void ShowPacks();

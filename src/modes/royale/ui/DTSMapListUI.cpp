@@ -1,5 +1,6 @@
 #include "modes/royale/ui/DTSMapListUI.h"
 
+#include "core/Debuger.h"
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/ui/widgets.h"
@@ -23,10 +24,13 @@ void DTSMapListUI::Show(Ref<DTSTransferController> station) {
 void DTSMapListUI::OnStarted() {
   places = DTSTransferController::All;
   std::erase(places, from);
-  View->CloseBtn->BindClick([this] { Close(); });
+  View->CloseBtn->BindClick([this] { CloseUI(); });
   View->FlyBtn->BindClick([this] { Fly(); });
   for (size_t i = 0; i < View->MapGroup.size(); ++i)
-    View->MapGroup[i]->Object().GetOrAdd<UIWrapper>()->BindClick([this, i] { Select(i); });
+    View->MapGroup[i]->Object().GetOrAdd<UIWrapper>()->BindClick([this, i] {
+      Debuger::Log("点击地图：{}", places[i]->Object().Name());
+      Select(i);
+    });
   MapView& map = *View->MapImage;
   DTSMapUI::MarkZone(map, View->CurrentArea, View->TargetArea);
   DTSMapUI::MarkMates(map, View->FightSigns);
@@ -40,6 +44,11 @@ void DTSMapListUI::OnStarted() {
   DTSPlayInfoItem::ShowAll(View->TeamGroup, GameCache::RoomInfo->MyDtsTeamGroup);
   GameDelegateMgr::RegDTSNarrowCallBack(*this, [this](DTSNarrowType) { Refresh(); });
   if (!places.empty()) Select(0);
+  OpenAnimation();
+}
+
+void DTSMapListUI::CloseUI() {
+  CloseAnimation([this] { Close(); });
 }
 
 void DTSMapListUI::Select(size_t place) {

@@ -35,6 +35,7 @@ class DTSMapListUI : public UISingletonMono<DTSMapListUI, DTSMapListUIMono> {
   void Select(size_t place);
   void Refresh();
   void Fly();
+  void CloseUI();
   Ref<DTSTransferController> from;
   std::vector<Ref<DTSTransferController>> places;  // all but that one
   size_t selectItem = 0;

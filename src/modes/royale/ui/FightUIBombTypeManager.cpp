@@ -1,5 +1,6 @@
 #include "modes/royale/ui/FightUIBombTypeManager.h"
 
+#include "core/Debuger.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
 #include "data/Item.h"
@@ -23,14 +24,14 @@ void DTSThrowPress::OnDrag(const PointerEvent& event) {
 
 void FightUIBombTypeManager::OnStarted() {
   ScrollView->SetActive(false);
-  ChangeBombBtn->BindClick([this] { ShowList(); });
+  ChangeBombBtn->BindClick([this] { onClickChangeBtn(); });
   BombTypeButton->down.Add(*this, [this] { StartWaitThrow(); });
   BombTypeButton->up.Add(*this, [this] { StartThrow(); });
   BombTypeButton->moved.Add(*this, [](Vec2 way) {
     if (FightBaseUI::BInstance) FightBaseUI::BInstance->TouchMoveForDts(way);
   });
-  GameDelegateMgr::RegDTSFightBagChange(*this, [this] { Refresh(); });
-  Refresh();
+  GameDelegateMgr::RegDTSFightBagChange(*this, [this] { UpdateBombUIShow(); });
+  UpdateBombUIShow();
 }
 
 const FightUIBombTypeManager::Kind* FightUIBombTypeManager::Chosen() const {
@@ -38,7 +39,7 @@ const FightUIBombTypeManager::Kind* FightUIBombTypeManager::Chosen() const {
   return kind == kinds.end() ? nullptr : &*kind;
 }
 
-void FightUIBombTypeManager::Refresh() {
+void FightUIBombTypeManager::UpdateBombUIShow() {
   kinds.clear();
   const uint8_t own = DtsItems::OwnSeat();
   for (const DTSItem* thing : DtsItems::HeldBy(own)) {
@@ -51,11 +52,9 @@ void FightUIBombTypeManager::Refresh() {
   Root->SetActive(kind != nullptr);
   if (const Item* const item = kind ? Item::GetItemByID(kind->item) : nullptr)
     Shown->Show(*item, static_cast<int>(kind->things.size()));
-  ChangeBombBtn->SetShow(kinds.size() > 1);
-  if (kinds.size() < 2) ScrollView->SetActive(false);
 }
 
-void FightUIBombTypeManager::ShowList() {
+void FightUIBombTypeManager::onClickChangeBtn() {
   ScrollView->SetActive(!ScrollView->ActiveSelf());
   for (size_t i = 0; i < BombItem.size(); ++i) {
     ItemRow& row = *BombItem[i];
@@ -66,7 +65,7 @@ void FightUIBombTypeManager::ShowList() {
     row.BindClick([this, item = kinds[i].item] {
       chosen = item;
       ScrollView->SetActive(false);
-      Refresh();
+      UpdateBombUIShow();
     });
   }
 }
@@ -80,6 +79,7 @@ void FightUIBombTypeManager::StartWaitThrow() {
   isPoingDown = true;
   own->ChangeGrenadeSkill(*item);
   if (own->grenadeSkill) own->grenadeSkill->UserSkill();
+  Debuger::LogError("准备扔手雷");
 }
 
 // It costs the thing, and nothing else.
@@ -88,7 +88,7 @@ void FightUIBombTypeManager::StartThrow() {
   if (!std::exchange(isPoingDown, false)) return;
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   const Kind* const kind = Chosen();
-  if (!own || !own->grenadeSkill || !kind) return Refresh();
+  if (!own || !own->grenadeSkill || !kind) return UpdateBombUIShow();
   LastThrowTime = Time::Now();
   Skill& row = own->grenadeSkill->Data;
   row.CostType = Free;
@@ -96,4 +96,5 @@ void FightUIBombTypeManager::StartThrow() {
   row.CostType = row.OriginSkillCostType;
   GameDelegateMgr::CallDoOperation(Throws);
   DtsItems::Throw(kind->things[0]);
+  Debuger::LogError("手雷扔出去");
 }

@@ -34,8 +34,8 @@ class FightUIBombTypeManager : public UIMonoBase {
     int item;
     std::vector<int> things;
   };
-  void Refresh();
-  void ShowList();
+  void UpdateBombUIShow();
+  void onClickChangeBtn();
   void StartWaitThrow();
   void StartThrow();
   const Kind* Chosen() const;
