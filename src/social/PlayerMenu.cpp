@@ -113,9 +113,9 @@ std::vector<PlayerChoice> PlayerActions::For(int roleId) {
   const RoleFriend* const known = GameCache::GameUserInfo->FindFriend(roleId);
   const FriendStatus status = known ? known->FStatus() : FriendStatus::陌生人;
   if (roleId == Role::OwnId() || status == FriendStatus::黑名单) return {{A::查看信息}};
-  const PlayerChoice block{A::屏蔽, 0, "成功将该玩家屏蔽！"};
+  const PlayerChoice block{A::屏蔽, 0, "成功将该玩家屏蔽！", 0, true};
   if (status == FriendStatus::好友) return {block, {A::私聊}, {A::查看信息}};
-  return {{A::加为好友, 0, "添加成功"}, block, {A::私聊}, {A::查看信息}};
+  return {{A::加为好友, 0, "添加成功", 0, true}, block, {A::私聊}, {A::查看信息}};
 }
 
 std::string PlayerActions::Caption(const PlayerChoice& choice) {
@@ -152,7 +152,7 @@ void PlayerMenu::Fill(const RoleFriend& player, const std::vector<PlayerChoice>&
     UIWrapper& node = *button->GetOrAdd<UIWrapper>();
     node["Text"]->SetText(PlayerActions::Caption(choice));
     node.BindClick([this, player, choice, done] {
-      Close();
+      if (!choice.stays) Close();
       PlayerActions::Do(choice, player, done);
     });
   }

@@ -22,6 +22,7 @@ struct PlayerChoice {
   int param = 0;                  // the room to join, the post to give
   const char* success = nullptr;  // to say in place of the usual words
   int roomType = 0;               // of the room to join
+  bool stays = false;             // the menu, after it was pressed
   bool operator==(const PlayerChoice&) const = default;
 };
 

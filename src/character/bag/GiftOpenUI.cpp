@@ -27,8 +27,8 @@ void GiftOpenUI::OnStarted() {
 
 void GiftOpenUI::OpenOne() {
   if (num < 1) return Msg::ShowMsgErr("没有可打开的礼包了！");
-  Lock(true);
   if (!GameCache::isPlayEffect) return SendOpenGift();
+  Lock(true);
   constexpr float Beat = 0.35f, Opens = 1.05f, Shown = 2.6f;
   const Ref<SceneObject> icon = View->mItemIcon->Object();
   Tween::Scale(icon, 1, Beat).From(1.2f).Loops(3);

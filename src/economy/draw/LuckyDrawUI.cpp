@@ -31,8 +31,8 @@ static const Shop* OfferOf(int item) {
 }
 
 void LuckyDrawUI::Show(int ItemID) {
+  if (Instance) return;
   if (ItemID < 1 && NewGuiderUI::IsOpen()) ItemID = static_cast<int>(Item_ID::军备锤);
-  if (Instance) Instance->Close();  // it shows what it was opened for
   UISingleton::Open("luckydraw", [=](LuckyDrawUI& window) { window.first = ItemID; }, {.once = true});
 }
 
@@ -71,7 +71,8 @@ void LuckyDrawUI::OnStarted() {
   for (const Ref<UIWrapper>& single : {View->BoxBtn, View->one}) single->BindClick([this] { Draw(1); });
   View->ten->BindClick([this] { Draw(Ten); });
   View->wenhao->BindClick([this] { ShowPool(); });
-  View->TextThshiRootClose->BindClick([this] { View->TextThshi->SetActive(false); });
+  for (const Ref<UIWrapper>& way : {(*View->TextThshi)["Cover"], View->TextThshiRootClose})
+    way->BindClick([this] { View->TextThshi->Hide(); });
   View->ModelShowClose->BindClick([this] { View->ModelShow->SetActive(false); });
   View->GetItem->Bind(
       [this] {
@@ -132,13 +133,18 @@ void LuckyDrawUI::ShowCosts() {
 void LuckyDrawUI::ShowPool() {
   constexpr int Rule = 114;
   if (keys.empty()) return;
-  View->TextThshi->SetActive(true);
+  View->TextThshi->Show();
   View->mRule->Set(Ruleread::TextOf(Rule));
   std::vector<RewardShowData> prizes;
   for (const Armament& row : GameCache::luckyDraws)
     if (row.Sxe == Role::Sex() && row.Type == Chosen().pool) prizes.push_back({row.Item, row.Num, row.day});
   View->mPool->SetOnInitializeItem([prizes](const Ref<SceneObject>& node, int index) {
-    node->GetBelow<ShowItemBaseMono>()->Refresh(prizes[static_cast<size_t>(index)]);
+    const RewardShowData& prize = prizes[static_cast<size_t>(index)];
+    const Ref<ShowItemBaseMono> cell = node->GetBelow<ShowItemBaseMono>();
+    cell->Refresh(prize);
+    cell->mItemTime->SetText(prize.ItemNum != 1     ? Format("（X{}）", prize.ItemNum)
+                             : prize.ItemTime == -1 ? "（永久）"
+                                                    : Format("（{}天）", prize.ItemTime));
   });
   View->mPool->Init(static_cast<int>(prizes.size()));
 }
@@ -156,11 +162,11 @@ void LuckyDrawUI::Draw(int count) {
   if (ItemFacts::Owned(key) < count) return TishiBuyUI::Show(OfferOf(key));
   lastCount = count;
   unseen.Await();
+  if (GameCache::isPlayAnimation) View->GetItem->Object().SetActive(false);
   ServerAPI::GiftOPDraw(Request, key, count, {*this, [=, this](const Reply& reply) {
                                                 const std::string prizes = reply["it"].String();
                                                 if (!reply || prizes.empty()) return unseen.ShowRest();
                                                 if (!GameCache::isPlayAnimation) return Open(prizes, count);
-                                                View->GetItem->Object().SetActive(false);
                                                 SetButtonCanClick(false);
                                                 if (const auto chest = Chest()) chest->OpenBox();
                                                 // Also while another window covers this one.

@@ -18,8 +18,7 @@ class LuckyDrawUIMono : public UIMonoBase {
   Ref<Balance> LuckyNumNum;
   Ref<Tabs> mTypeMenuList;
   Ref<TryOn> mChest;  // the chest, and what one can win
-  Ref<SceneObject> TextThshi;
-  Ref<UIWrapper> TextThshiRootClose;
+  Ref<UIWrapper> TextThshi, TextThshiRootClose;
   Ref<Text> mRule;
   Ref<UIWarpContent> mPool;
   Ref<DrawResults> GetItem;

@@ -112,7 +112,7 @@ void RankRoomReadyUI::LoadUIInfo() {
   View->ChatContent->Begin(ChatType::匹配队伍);
   for (const TeamItemData& member : GameCache::TeamInfos->UserList)
     if (member.Gid != Role::OwnId()) View->ChatContent->Tell(member.baseinfo.name + "加入战场");
-  View->ChatInputField->ended.Add(*this, [this](const std::string& text) { Say(text); });
+  View->ChatInputField->ended.Add(*this, [this](const std::string& text) { SendMessage(text); });
   std::vector<Ref<UIWrapper>> locked{View->ChangeBtn, View->StateBtn};
   for (const Ref<RankerMono>& card : View->cards) locked.push_back(card->Add);
   room.Bind({.go = View->StateBtn,
@@ -175,7 +175,7 @@ void RankRoomReadyUI::TellWeapons() {
   }
 }
 
-void RankRoomReadyUI::Say(const std::string& typed) {
+void RankRoomReadyUI::SendMessage(const std::string& typed) {
   constexpr auto Team = static_cast<int>(ChatType::匹配队伍);
   const std::string text(Trim(typed));
   if (text.empty()) return;

@@ -64,7 +64,7 @@ class RankRoomReadyUI : public UISingletonMono<RankRoomReadyUI, RankRoomReadyUIM
   void SetInfo();
   void TellWeapons();  // who has another one than before
   void Leave();
-  void Say(const std::string& typed);
+  void SendMessage(const std::string& typed);
   SlidingPanels panels;
   TeamRoom room;
   std::function<void()> shown;

@@ -59,6 +59,7 @@ void ChatList::OnCreated() {
 
 void ChatList::Show(std::vector<ChatType> told) {
   channels = std::move(told);
+  isPanel = false;
   isShown = true;
   said.clear();
   if (GameCache::GameUserInfo) std::ranges::copy(GameCache::GameUserInfo->roleChat, std::back_inserter(said));
@@ -67,6 +68,7 @@ void ChatList::Show(std::vector<ChatType> told) {
 
 void ChatList::Begin(ChatType channel) {
   channels = {channel};
+  isPanel = true;
   isShown = true;
   said.clear();
   Rebuild();
@@ -110,12 +112,12 @@ void ChatList::FillText(ZJChatItemMono& row, const ChatInfo& line) {
   const bool isTeams = isNotice && channel.type == ChatType::匹配队伍;
   std::string text = Format("<color={}>", isTeams ? TeamNotice : channel.colour);
   if (channels.size() != 1) text += Format("[{}] ", channel.name);
-  if (!line.sendName.empty()) text += Plain(Speaker(line)) + "：";
+  if (!line.sendName.empty()) text += Plain(Speaker(line)) + (!isPanel ? "：" : line.isVoiceType ? "" : ":");
   if (!line.isVoiceType) text += Plain(line.content);
   row.mText->Say(text + "</color>");
 
   row.mSound->SetShow(line.isVoiceType);
-  row.mSound_Text->Set(Format("{}\"", line.voiceLength));
+  row.mSound_Text->Set(Format("<color=cyan>{}\"</color>", line.voiceLength));
   row.mSound->BindClick([line, waves = row.mWaves] { VoiceQueue::Play(line, waves); });
   const bool isOwn = line.sendId == Role::OwnId(), calls = line.grid != 0 && !isOwn;
   row.mJoin->SetShow(calls);

@@ -51,4 +51,5 @@ class ChatList : public UIMonoBase {
   std::vector<Ref<Rect>> lines;
   Ref<FifterChildPos> Fifter;  // stacks them
   bool isShown = false;
+  bool isPanel = false;  // of a team's room
 };
