@@ -112,7 +112,7 @@ Routine PVEGuider::Start() {
 }
 
 Routine PVEGuider::Wait() {
-  Show(PVEGuideDesc, TargetTf);
+  Show(PVEGuideDesc, kind == PVEGuideKind::Gold ? Ref<SceneObject>() : TargetTf);
   co_await Seconds(2 * LastWords);
 }
 
@@ -147,7 +147,7 @@ Routine PVEGuider::Shoot() {
 }
 
 Routine PVEGuider::Fan() {
-  constexpr float Beside = 2.2f, There = 4;
+  constexpr float Beside = 2.24f, There = 4;
   Show(PVEGuideDesc, TargetTf);
   co_await Until([=, this] { return IsNear(TargetTf, Beside); });
   Show(PVEGuideName::风扇台射击操作指引, TargetTf);
@@ -163,7 +163,7 @@ Routine PVEGuider::Sponge() {
     const Ref<SpongeTable> sponge = TargetTf ? TargetTf->GetBelow<SpongeTable>() : nullptr;
     return !sponge || sponge->IsFull();
   });
-  Show(PVEGuideName::海绵块移动翻越指引, MoveTarget);
+  Show(PVEGuideName::海绵块移动翻越指引);
   co_await Until([=, this] { return IsNear(MoveTarget, There); });
   Show(PVEGuideName::海绵块结束语);
   co_await Seconds(LastWords);
@@ -171,12 +171,12 @@ Routine PVEGuider::Sponge() {
 
 // Who walks away has understood, or doesn't care.
 Routine PVEGuider::Ride() {
-  constexpr float There = 1, Away = 17;
+  constexpr float There = 1, Away = 17.32f;
   Show(PVEGuideDesc, TargetTf);
   co_await Until([=, this] { return IsNear(MoveTarget, There) || !IsNear(TargetTf, Away); });
   if (!IsNear(MoveTarget, There)) Hide();
   co_await Until([=, this] { return IsNear(MoveTarget, There); });
-  Show(PVEGuideName::移动台的结束语);
+  Show(PVEGuideName::移动台的结束语, TargetTf);
   co_await Seconds(LastWords);
 }
 
@@ -188,8 +188,8 @@ Routine PVEGuider::Clock() {
 }
 
 Routine PVEGuider::Rock() {
-  constexpr float There = 2.8f;
-  Show(PVEGuideDesc, TargetTf);
+  constexpr float There = 2.83f;
+  Show(PVEGuideDesc);
   co_await Until([this] { return StandsOnTarget(); });
   Show(Next(), {}, FightingUI::Instance->UIChange);
   co_await Until([=, this] { return IsFish() || IsNear(MoveTarget, There); });

@@ -73,13 +73,12 @@ Routine Take(Ref<GuiderUI> ui, const Step& step) {
 Routine Courses::Moves(Ref<GuiderUI> ui) {
   FightingUI::Instance->HideAllUI();
   constexpr double Page = 3;  // seconds
+  constexpr float Plenty = 1000000;
+  PropertyUtil& ink = GameCache::MainPlayer()->PlayerInfo->Ink;
+  ink.Cur = ink.Max = Plenty;
   co_await ui->ShowChooseUI("准备好了吗？训练跑道就在前面！", Page);
   co_await ui->ShowChooseUI("在前往“vada”的路上，让我们来告诉你一些时下最流行的招式。", Page);
-  for (const Step& step : Steps) {
-    co_await Take(ui, step);
-    PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;
-    own.Ink.Cur = own.Ink.Max;
-  }
+  for (const Step& step : Steps) co_await Take(ui, step);
   FightingUI::Instance->HideAllUI();
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   if (const Ref<SceneObject> end = Lesson::Node("GuiderFinally")) {

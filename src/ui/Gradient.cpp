@@ -2,16 +2,6 @@
 
 static const RegisterComponent<Gradient> registered;
 
-void Gradient::setStartColor(Colour color) {
-  StartColor = color;
-  Changed();
-}
-
-void Gradient::setEndColor(Colour color) {
-  EndColor = color;
-  Changed();
-}
-
 void Gradient::Modify(GraphicMesh& mesh) {
   if (mesh.vertices.empty()) return;
   const int axis = GradientType == Vertical ? 1 : 0;

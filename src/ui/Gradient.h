@@ -10,8 +10,9 @@ class Gradient : public GraphicModifier {
   float Offset = 0;                         // moves the blend toward the far end
   Colour StartColor, EndColor{0, 0, 0, 1};  // bottom or left, top or right
 
-  void setStartColor(Colour color);
-  void setEndColor(Colour color);
+  // Seen once the graphic is built anew.
+  void setStartColor(Colour color) { StartColor = color; }
+  void setEndColor(Colour color) { EndColor = color; }
   void Modify(GraphicMesh& mesh) override;
   FIELDS(GradientType, Offset, StartColor, EndColor)
 };

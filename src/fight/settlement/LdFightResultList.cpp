@@ -1,5 +1,6 @@
 #include "fight/settlement/LdFightResultList.h"
 
+#include "core/Debuger.h"
 #include "data/GameCache.h"
 #include "data/Role.h"
 #include "engine/scene/tween.h"
@@ -25,7 +26,9 @@ void LdFightResultList::OnStarted() {
     row.SetItemColor(TeamColours::GetDLDQxColor(ranking[i]->Loc()).ToColor().Alpha(1));
     row.Object().SetActive(true);
     row.DoPlayeTween();
-    if (ranking[i]->gid == GameCache::RoomInfo->MVPgid) badge = row.MVP;
+    if (ranking[i]->gid != GameCache::RoomInfo->MVPgid) continue;
+    Debuger::Log("----1mvpID:{}", i);
+    badge = row.MVP;
   }
   badge->SetActive(true);
   const bool won = !ranking.empty() && ranking[0]->gid == Role::OwnId();
