@@ -72,6 +72,7 @@ void FightingUITowerOp::TakeControls() {
   fightEffectTime = 0;
   FightingUI& screen = *FightingUI::Instance;
   screen.CloseUIJoyOp();
+  screen.Call("左右选择防御塔，开火发射！", 0, 4);
   screen.firesAnother = true;
   screen.steers = [self = Ref(this)](float more) {
     if (self) self->Steer(more);

@@ -50,8 +50,9 @@ void ShootingRange::ChangeWeapon(int item) {
 }
 
 // A new one stands where the old one did.
-void ShootingRange::ChangeFighter(const PlayerControllerManager& old, int weapon) {
+void ShootingRange::ChangeFighter(PlayerControllerManager& old, int weapon) {
   if (old.activeSkill) old.activeSkill->PlayerDie(0);  // a cannon goes with who set it up
+  old.ClearBuffs(true);                                // and so does a shield
   const Vec3 place = old.Position();
   const Quat facing = old.Object().Rotation();
   RoomUserInfo& seat = *old.PlayerInfo->ORoomUserInfo;

@@ -12,7 +12,7 @@ class ShootingRange : public IMode {
 
  private:
   void ChangeWeapon(int item);
-  void ChangeFighter(const PlayerControllerManager& old, int weapon);
+  void ChangeFighter(PlayerControllerManager& old, int weapon);
 };
 
 // One hit bursts it, whatever it was worth, and shows how much that is.

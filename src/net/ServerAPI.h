@@ -111,7 +111,7 @@ class ServerAPI {
   static constexpr One<> TeamOPCheck{29, 18, {}};
   // Battle royale
   static constexpr One<int, int> DtsRoomOPUseItem{34, 13, {"iid", "itemNum"}};
-  static constexpr One<int, bool> DtsRoomOPFightResult{34, 16, {"stp", "isWatch"}};
+  static constexpr One<int, bool, Text, int> DtsRoomOPFightResult{34, 16, {"stp", "isWatch", "?info", "?rank"}};
   // The walkable lobby; neither is answered
   static void SendPos(const Vec3& place);
   static void JHOp(const Text& message);  // a gesture: "item:role", with ",role" who joins in

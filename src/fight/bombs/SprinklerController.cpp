@@ -53,7 +53,7 @@ Routine SprinklerController::Work() {
 }
 
 Routine SprinklerController::StartFire() {
-  for (const double end = Time::Now() + row.KeepTime; Time::Now() < end;) {
+  for (const double end = Time::Now() + row.KeepTime; bombInfo.PCM && Time::Now() < end;) {
     DoFire();
     DoFire();
     co_await Seconds(row.CDTime);

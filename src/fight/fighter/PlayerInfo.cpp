@@ -316,5 +316,6 @@ void PlayerInfo::DieLoseEnergy() { Energy.Add(Energy.Cur * property.getReliveLos
 
 void PlayerInfo::Relive() {
   Ink.Cur = Ink.Max;
-  BloodSpeed = 0;
+  BloodSpeed = cannotDownTime = 0;
+  PRayCollision = {};  // he has left where he fell
 }

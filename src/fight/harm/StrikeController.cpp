@@ -44,7 +44,7 @@ void StrikeController::OnDisabled() {
 
 void StrikeController::SkillEffectInTime() {
   ShakeCam();
-  const Ref<PlayerControllerManager> caster = GameCache::GetPlayerPCM(shot.AttackUserID);
+  const Ref<PlayerControllerManager> caster = shot.PCM;  // another one may have his number by now
   if (!caster || !caster->PlayerInfo->RunsHere()) return;
   Paint(*caster->PlayerInfo);
   BaseHarmController::HurtAll(*caster, row.ID, shot.SkillMsgIdx, [this](Vec3 place) { return HarmAt(place); });

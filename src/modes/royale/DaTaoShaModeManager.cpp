@@ -152,24 +152,23 @@ Routine DaTaoShaModeManager::Celebrate(int team) {
 }
 
 void DaTaoShaModeManager::Settle(bool isWatch, std::function<void()> failed) {
-  constexpr int FightResult = 16, Alone = 1, WholeTeam = 2;
+  constexpr int Alone = 1, WholeTeam = 2;
   const RoomInfo& room = *GameCache::RoomInfo;
   const bool leavesMates = std::ranges::any_of(room.MyDtsTeamGroup, [&](const RoomInfo::Seat& seat) {
     return !(seat->PlayerInfo && seat->PlayerInfo->IsMain()) && seat->HpDieState == DieState::未死亡;
   });
-  Json request = Json::Of({{"tp", FightResult}, {"stp", leavesMates ? Alone : WholeTeam}, {"isWatch", isWatch}});
-  if (const Ref<DtsReferee> referee = DtsReferee::Now())
-    request.Set("info", referee->Deeds()).Set("rank", referee->TeamPlace());
-  ServerAPI::DtsRoomOP(std::move(request), {*Instance, [=, failed = std::move(failed)](const Reply& reply) {
-                                              constexpr double Longest = 6;
-                                              if (!reply) return failed();
-                                              Debuger::Log("{}{}观战结算", leavesMates ? "个人" : "队伍",
-                                                           isWatch ? "" : "无");
-                                              // Who was out at once gets none.
-                                              Instance->After(Longest, [failed] {
-                                                if (!DTSFightResult2::Instance) failed();
-                                              });
-                                            }});
+  const Ref<DtsReferee> referee = DtsReferee::Now();
+  ServerAPI::DtsRoomOPFightResult(leavesMates ? Alone : WholeTeam, isWatch, referee ? referee->Deeds() : "",
+                                  referee ? referee->TeamPlace() : 0,
+                                  {*Instance, [=, failed = std::move(failed)](const Reply& reply) {
+                                     constexpr double Longest = 6;
+                                     if (!reply) return failed();
+                                     Debuger::Log("{}{}观战结算", leavesMates ? "个人" : "队伍", isWatch ? "" : "无");
+                                     // Who was out at once gets none.
+                                     Instance->After(Longest, [failed] {
+                                       if (!DTSFightResult2::Instance) failed();
+                                     });
+                                   }});
 }
 
 // The start
