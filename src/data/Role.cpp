@@ -185,14 +185,10 @@ const RoleItem* Role::FindItem(int itemId) const {
 }
 
 void Role::AddChat(ChatInfo line) {
-  KeepChat(std::move(line));
-  ChatCache::ChatAdded(roleChat.back());
-}
-
-void Role::KeepChat(ChatInfo line) {
   constexpr size_t MaxLines = 50;
   roleChat.push_back(std::move(line));
   while (roleChat.size() > MaxLines) roleChat.pop_front();
+  ChatCache::ChatAdded(roleChat.back());
 }
 
 int Role::Sex() {

@@ -135,8 +135,7 @@ class Role {
   bool IsBlocked(int id) const;
   const RoleFriend* FindFriend(int id) const;
   const RoleItem* FindItem(int itemId) const;
-  void AddChat(ChatInfo line);   // tells open windows of it
-  void KeepChat(ChatInfo line);  // the last fifty
+  void AddChat(ChatInfo line);  // of fifty; tells open windows of it
 
   // Of the logged-in player; 1 and 0 before the login.
   static int Sex();

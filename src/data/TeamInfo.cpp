@@ -30,14 +30,6 @@ void TeamInfo::Clean() {
   Tid = State = Toid = teammode = map = mstate = 0;
   UserList.clear();
   teamname = "备战房间";
-  ForgetLines();
-}
-
-// The next team hasn't heard what was said in this one.
-void TeamInfo::ForgetLines() {
-  if (GameCache::GameUserInfo)
-    std::erase_if(GameCache::GameUserInfo->roleChat,
-                  [](const ChatInfo& line) { return line.type == static_cast<int>(ChatType::匹配队伍); });
 }
 
 bool TeamInfo::IsRoomOwner() const { return Toid == Role::OwnId(); }
@@ -45,7 +37,7 @@ bool TeamInfo::IsRoomOwner() const { return Toid == Role::OwnId(); }
 void TeamInfo::RefresData(const Json& data) {
   const int tp = data["tp"].Int();
   Take(data, "ttp", ttp);
-  if (const int before = Tid; Take(data, "tid", Tid) && Tid != before) ForgetLines();
+  Take(data, "tid", Tid);
   Take(data, "state", State);
   Take(data, "tm", teammode);
   Take(data, "map", map);
@@ -69,11 +61,11 @@ void TeamInfo::RefresData(const Json& data) {
       continue;
     }
     const int gid = entry["gid"].Int();
-    if (gid == Role::OwnId()) return Clean();
     if (const TeamItemData* const member = Find(gid)) {
       GameDelegateMgr::CallTeamChatChange(member->baseinfo.name + "离开了。");
       std::erase_if(UserList, [gid](const TeamItemData& other) { return other.Gid == gid; });
     }
+    if (gid == Role::OwnId()) return Clean();
   }
 }
 
@@ -102,5 +94,5 @@ void TeamInfo::Update(const Json& entry, int tp) {
 void TeamInfo::Say(const std::string& notice) {
   GameDelegateMgr::CallTeamChatChange(notice);
   if (GameCache::GameUserInfo)
-    GameCache::GameUserInfo->KeepChat({.content = notice, .type = static_cast<int>(ChatType::匹配队伍)});
+    GameCache::GameUserInfo->roleChat.push_back({.content = notice, .type = static_cast<int>(ChatType::匹配队伍)});
 }

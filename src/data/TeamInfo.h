@@ -43,5 +43,4 @@ class TeamInfo {
  private:
   void Update(const Json& entry, int tp);
   static void Say(const std::string& notice);
-  static void ForgetLines();
 };

@@ -29,15 +29,14 @@ void RechargeUI::LoadRechargeItem() {
   for (const Recharge& pack : GameCache::Recharge)
     if (pack.type == InThisWindow) packs.push_back(&pack);
   View->InfoContent->SetOnInitializeItem([packs](const Ref<SceneObject>& node, int index) {
-    const auto place = static_cast<size_t>(index);
-    Fill(*node->Get<RechargeItemMono>(), *packs[place], place);
+    Fill(*node->Get<RechargeItemMono>(), *packs[static_cast<size_t>(index)]);
   });
   View->InfoContent->Init(static_cast<int>(packs.size()));
 }
 
-void RechargeUI::Fill(RechargeItemMono& line, const Recharge& pack, size_t place) {
-  const std::string bought = ";" + GameCache::GameUserInfo->roleSocial->hasBuyItems;
-  const bool twice = pack.isdouble == 1 && !Contains(bought, ";" + pack.ItemId + ";");
+void RechargeUI::Fill(RechargeItemMono& line, const Recharge& pack) {
+  const bool twice =
+      pack.isdouble == 1 && !Contains(GameCache::GameUserInfo->roleSocial->hasBuyItems, pack.ItemId + ";");
   line.NumShow->Set(std::to_string(pack.num));
   line.DoubleImg->SetActive(twice);
   std::string gifts = pack.givenum > 0 ? Format("{}钻石", pack.givenum) : std::string();
@@ -45,7 +44,7 @@ void RechargeUI::Fill(RechargeItemMono& line, const Recharge& pack, size_t place
     gifts += Format("{}{}{}", std::string_view(gifts.empty() ? "" : "、"), extra.Num, ItemFacts::Name(extra.ID));
   line.mGift->Set(gifts.empty() ? gifts : "另送" + gifts);
   line.Price->Set(Format("￥{}", pack.Price));
-  for (size_t i = 0; i < line.mDiamonds.size(); ++i) line.mDiamonds[i]->SetActive(i <= place);
+  for (size_t i = 0; i < line.mDiamonds.size(); ++i) line.mDiamonds[i]->SetActive(static_cast<int>(i) < pack.ID);
   line.BayBtn->BindClick([id = pack.ItemId, price = pack.Price] {
     Debuger::Log("花费{} 购买{}", price, id);
     ZOBRSDKManager::Instance->Recharge(id);

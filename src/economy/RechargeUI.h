@@ -27,7 +27,7 @@ class RechargeUI : public UISingletonMono<RechargeUI, RechargeUIMono> {
   RechargeUI() { UIType = UITypes::界面; }
   static void Show() { Open("rechargeui", {}, {.once = true}); }
   void OnStarted() override;
-  static void Fill(RechargeItemMono& row, const Recharge& pack, size_t place);
+  static void Fill(RechargeItemMono& row, const Recharge& pack);
 
  private:
   void LoadRechargeItem();

@@ -44,7 +44,7 @@ void MapListUI::LoadListItem(const GameMap& map, MapListItemMono& row) {
   row.mapImage->SetSprite(UIService::GetUISprite(ArtUrl(map.Revealmap)));
   for (size_t i = 0; i < row.StarImages.size(); ++i) row.StarImages[i]->SetShow(static_cast<int>(i) < map.Star);
   row.Lock->SetShow(!open);
-  row.Lock_Grade->Set(Format("{}级", map.Level));
+  row.Lock_Grade->Set(std::to_string(map.Level));
   row.UIItem().SetButtonEnable(open);
   row.UIItem().BindClick([this, id = map.ID] { Choose(id); });
 }

@@ -194,18 +194,16 @@ void ServerAPI::SendGuideStep(GuideStep step) {
   FightLinkUtil::Send("GuideStep", Json::Of({{"gstep", std::to_string(static_cast<int>(step))}}), {});
 }
 
-// At most once a minute; in between the last result counts.
+// At most once a minute; who asks earlier hears nothing.
 void ServerAPI::GetPingTime(const Tracked& owner, std::function<void(int)> callBack) {
   constexpr double Pause = 60;
   constexpr int Failed = 999;
-  static double sentAt = -Pause;
-  static int lastTime = 0;
-  if (Time::Now() - sentAt < Pause) return callBack(lastTime);
-  sentAt = Time::Now();
+  static double pingJiange = 0;
+  if (Time::Now() - pingJiange < Pause) return;
+  pingJiange = Time::Now();
   FightLinkUtil::Send("Ping", Json::Of({}), {owner, [callBack](const Reply& reply) {
-                                               lastTime =
-                                                   reply ? static_cast<int>((Time::Now() - sentAt) * 1000) : Failed;
-                                               callBack(lastTime);
+                                               const double took = (Time::Now() - pingJiange) * 1000;
+                                               callBack(reply ? static_cast<int>(took) : Failed);
                                              }});
 }
 

@@ -164,14 +164,14 @@ void ZOBRSDKManager::Recharge(const std::string& itemId) {
 
 void ZOBRSDKManager::Ordered(const std::string& itemId, const Json& reply) {
   if (reply.Has("msg")) Msg::ShowMsgErr(reply["msg"].String());
-  const ::Recharge* const row = GameCache::Recharge.Find(itemId);
+  ::Recharge* const row = GameCache::Recharge.Find(itemId);
   // Servers may also credit at once, and ask for no payment.
   if (!row || reply["succ"].Int() != 1 || !reply.Has("oid") || !GameCache::GameUserInfo) return;
-  if (!GameCache::IsSDK()) return Msg::ShowMsgErr("当前版本无法充值");
-  Pay(GetPayInfo(GetRecharge(*row, reply)));
+  const ::Recharge& order = GetRecharge(*row, reply);
+  GameCache::IsSDK() ? Pay(GetPayInfo(order)) : Msg::ShowMsgErr("当前版本无法充值");
 }
 
-Recharge ZOBRSDKManager::GetRecharge(::Recharge row, const Json& reply) {
+const Recharge& ZOBRSDKManager::GetRecharge(::Recharge& row, const Json& reply) {
   constexpr int ByThePiece = 2;
   row.OrderID = reply["oid"].String();
   row.accessKey = reply["accessKey"].String();

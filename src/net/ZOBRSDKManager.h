@@ -58,7 +58,7 @@ class ZOBRSDKManager : public Component {
   static std::string GetUseInfo(SDKSubType kind);
   static std::string GetQuickUseInfo(SDKSubType kind);
   // An order of this row, as the login server answered; the table's row stays as it is.
-  static ::Recharge GetRecharge(::Recharge row, const Json& reply);
+  static const ::Recharge& GetRecharge(::Recharge& row, const Json& reply);  // which keeps the last order
   static std::string GetPayInfo(const ::Recharge& order);
   // The account of a channel's login message "token,user,channel type"; "()" in the user stands for the last part.
   static std::string UserOf(const std::string& message);

@@ -109,7 +109,8 @@ bool Loading::IsDontRemove(std::string_view abundleName) {
 }
 
 void Loading::RemoveAsset(const std::string& abundleName) {
-  if (SceneAssetbundle.erase(abundleName)) Debuger::Log("RemoveAsset----------------{}", abundleName);
+  if (!IsDontRemove(abundleName) && SceneAssetbundle.erase(abundleName))
+    Debuger::Log("RemoveAsset----------------{}", abundleName);
 }
 
 void Loading::OnLoadingScene(const BundleRequest& request) { process = request.Progress() * ReadShare; }
@@ -137,7 +138,7 @@ Routine Loading::LoadScene(std::string mapName) {
   if (shown) shown->isSceneLoading = true;
   const SceneLoad load = Scenes::LoadAsync(isLogin ? mapName : name + "." + scene);
   co_await Until([load] { return load.Done(); });
-  if (!IsDontRemove(scene)) RemoveAsset(name);
+  RemoveAsset(scene);  // bundles of several scenes are named otherwise, and stay
   if (load.Failed()) Failed(mapName);
 }
 

@@ -125,7 +125,7 @@ TEST_F(ChannelTest, ReportsAndOrdersAreTextsInTheirOrder) {
   row.Name = "60钻石";
   row.Price = 6;
   row.num = 60;
-  const Recharge order = ZOBRSDKManager::GetRecharge(row, Json::Of({{"oid", "o1"}, {"url", "u"}, {"price", 5}}));
+  const Recharge& order = ZOBRSDKManager::GetRecharge(row, Json::Of({{"oid", "o1"}, {"url", "u"}, {"price", 5}}));
   EXPECT_EQ(ZOBRSDKManager::GetPayInfo(order),
             R"({"ingot":"0","playerId":"7","gameguid":"","factionName":"0","vipLevel":"0",)" + area +
                 R"(,"playerName":"a\"b","orderID":"o1","goodsName":"60钻石","goodsCount":"60","goodsAmount":"5",)"

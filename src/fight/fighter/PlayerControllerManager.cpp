@@ -1,6 +1,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 
 #include "core/Debuger.h"
+#include "core/MapAction.h"
 #include "core/SettingUtil.h"
 #include "data/GameCache.h"
 #include "data/Item.h"
@@ -159,9 +160,9 @@ void PlayerControllerManager::OnFrame() {
   if (oLeftJoyOperating) oLeftJoyOperating->Update();
   ComponentUpdate();
   OtherUpdate();
+  PlayerInfo->UpdateModel();
   if (PlayerInfo->isRobotEnemy) return playerCharatorController->UpdateModel();  // its brain does the rest
   UpdateFuhuoTime();
-  PlayerInfo->UpdateModel();
   rpcPlayerManager->UpdateModel();
   audioController->UpdateModel();
   playerCharatorController->UpdateModel();
@@ -180,7 +181,7 @@ void PlayerControllerManager::UpdateFuhuoTime() {
 bool PlayerControllerManager::isGrounded() const { return rpcPlayerManager->isGrounded(); }
 
 bool PlayerControllerManager::isDuQuan() const {
-  return GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 &&
+  return GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 && !MapAction::IsOnSafeIsland() &&
          glm::distance(Position(), MainFightController::SafetyPos) > MainFightController::SafetyRange;
 }
 

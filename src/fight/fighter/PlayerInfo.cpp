@@ -176,7 +176,7 @@ void PlayerInfo::SetProtectEnergyDisAppear() {
 void PlayerInfo::UpdateModel() {
   UpdateTime();
   BrushEffect();
-  if (!RunsHere()) return;
+  if (!RunsHere() || isRobotEnemy) return;
   CheckCollisionDirction();
   UpdateSpeed();
   PersonMoveSpeed();

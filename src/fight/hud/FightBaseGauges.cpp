@@ -73,9 +73,9 @@ void FightBaseUI::ResetSkillButtonIMGBecauseOfBuff() {
 void FightBaseUI::UpdateEnergy() {
   Own()->UpdateEnergy(Time::Delta());
   const PropertyUtil& energy = OwnInfo()->Energy;
-  EnergyJDT->SetFillAmount(energy.GetProportion());
   FullEnergyObj->SetActive(energy.Cur >= energy.Max);
 }
+void FightBaseUI::UpdateEnergyUI() { EnergyJDT->SetFillAmount(OwnInfo()->Energy.GetProportion()); }
 
 // Ink
 

@@ -101,6 +101,7 @@ class FightBaseUI : public UILogic {
   void UpdateInk();
   void UpdateInkUI();
   void UpdateEnergy();
+  void UpdateEnergyUI();  // when the screen likes
   void UpdateBombCD();
   void NoEnoughTip();
   void ShowChangeCue();

@@ -156,6 +156,7 @@ void FightingUI::EachSecond() {
   TellWhoIsFirst();
   UpdateFightTimeUI();
   UpdatePersonalWarStituationUI();
+  UpdateEnergyUI();
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter && fighter->PlayerInfo->ORoomUserInfo) {
       DLDUpdateKill(fighter->PlayerInfo->ORoomUserInfo->Loc(), fighter->PlayerInfo->PKill);

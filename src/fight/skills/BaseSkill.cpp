@@ -26,6 +26,7 @@ void BaseSkill::Register(std::string_view className, Maker maker) { Makers()[cla
 bool BaseSkill::IsRegistered(std::string_view className) { return Makers().contains(className); }
 
 std::shared_ptr<BaseSkill> BaseSkill::Make(const char* className, const Skill& row) {
+  if (!className) return std::make_shared<BaseSkill>(row);
   const auto found = Makers().find(className);
   if (found != Makers().end()) return found->second(row);
   Pending(className);

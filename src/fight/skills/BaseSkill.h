@@ -60,7 +60,7 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   using Maker = std::shared_ptr<BaseSkill> (*)(const Skill& row);
   // Whether fighters can do something with rows of this kind.
   static bool HasKind(int skillEnum);
-  // A skill without behaviour when there is no such class yet.
+  // A skill without behaviour when there is no such class, or none is named.
   static std::shared_ptr<BaseSkill> Make(const char* className, const Skill& row);
   template <class T>
   struct Is {

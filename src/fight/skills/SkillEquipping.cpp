@@ -36,7 +36,7 @@ void Equip(PlayerControllerManager& fighter, const SkillKind& kind, Skill row, i
   const bool held = GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 &&
                     !GameCache::IsRobot(fighter.PlayerInfo->UserId) && kind.className &&
                     std::string_view(kind.className) == "GrenadeSkill";
-  const auto skill = held ? BaseSkill::Make("DTSGrenadeSkill", row) : SkillServers::GetSkillLogic(row);
+  const auto skill = BaseSkill::Make(held ? "DTSGrenadeSkill" : kind.className, row);
   if (const auto before = std::exchange(fighter.*kind.slot, skill)) before->RemoveAction();
   if (kind.traits & SecondRow)
     if (const std::optional<Skill> second = Prepare(secondId, fighter)) skill->Data2 = *second;

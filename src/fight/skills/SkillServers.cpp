@@ -9,9 +9,9 @@
 
 const Skill* SkillServers::GetSkillByID(int skillID) { return GameCache::BaseSkills.Find(skillID); }
 
-std::shared_ptr<BaseSkill> SkillServers::GetSkillLogic(const Skill& row) {
-  const char* const kind = SkillKind::Of(row).className;
-  return kind ? BaseSkill::Make(kind, row) : std::make_shared<BaseSkill>(row);
+std::shared_ptr<BaseSkill> SkillServers::GetSkillLogic(int skillID) {
+  const Skill* const row = GetSkillByID(skillID);
+  return row ? BaseSkill::Make(SkillKind::Of(*row).className, *row) : nullptr;
 }
 
 Vec3 SkillServers::GetSkillPos(int userID) {

@@ -35,7 +35,8 @@ void MatchRoomUI::RefreshPlayerModel() {
     weapons[member.Loc] = member.WeaponId;
   }
   // Battle royale hands out its own weapons.
-  if (team.teammode == static_cast<int>(FightStyle::大逃杀)) weapons.clear();
+  if (team.teammode == static_cast<int>(FightStyle::大逃杀) || GameCache::CurSelectedFightStyle == FightStyle::大逃杀)
+    weapons.clear();
   if (BeizhanWeaponRack::Instance) BeizhanWeaponRack::Instance->Show(weapons);
 }
 

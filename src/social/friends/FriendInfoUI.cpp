@@ -50,16 +50,21 @@ std::string ShortTime(const std::string& time) { return Replace(time.substr(0, t
 
 }  // namespace
 
-void FriendInfoUI::Show(FriendOprType type) {
+void FriendInfoUI::Show(FriendOprType type, std::function<void()> closeBack) {
   if (!PrefsService::GetGuiderFuncOpen(FunctionType::好友) && !FunctionOpenData::IsEnoughToOpenFun(FunctionType::好友))
     return Msg::ShowMsgErr("好友功能未开启");
   if (Instance) Instance->Close();  // it shows what it was opened for
-  Open("friendinfo", [type](FriendInfoUI& window) { window.type = type; }, {.once = true});
+  Open("friendinfo", [=](FriendInfoUI& window) { window.type = type, window.closeBack = closeBack; }, {.once = true});
 }
 
 void FriendInfoUI::OnStarted() {
   OpenByGrowing(0.6f);
-  View->Back->BindClick([this] { CloseByShrinking([this] { Close(); }); });
+  View->Back->BindClick([this] {
+    CloseByShrinking([this, closed = closeBack] {
+      Close();
+      if (closed) closed();
+    });
+  });
   View->warpContent1->SetOnInitializeItem(
       [this](const Ref<SceneObject>& item, int index) { Fill(*item->Get<FrienderItem>(), index); });
   View->warpContent4->SetOnInitializeItem(

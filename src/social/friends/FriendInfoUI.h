@@ -1,6 +1,7 @@
 // The friends window: friends, players to add, messages, blocked players.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <vector>
@@ -47,7 +48,7 @@ class FriendInfoUIMono : public UIMonoBase {
 class FriendInfoUI : public UISingletonMono<FriendInfoUI, FriendInfoUIMono> {
  public:
   FriendInfoUI() { UIType = UITypes::界面; }
-  static void Show(FriendOprType type);
+  static void Show(FriendOprType type, std::function<void()> closeBack = {});  // runs after the window has closed
   void OnStarted() override;
 
  private:
@@ -65,6 +66,7 @@ class FriendInfoUI : public UISingletonMono<FriendInfoUI, FriendInfoUIMono> {
   void FriendChangeCallBack();
 
   FriendOprType type = FriendOprType::好友;
+  std::function<void()> closeBack;
   std::vector<RoleFriend> FriendList, messages;
   std::optional<std::map<int, int>> states;  // of the friends who are there, once that is known
   int selectIndex = -1;

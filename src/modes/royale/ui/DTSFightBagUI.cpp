@@ -6,6 +6,7 @@
 #include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "data/Skill.h"
 #include "engine/ui/widgets.h"
 #include "modes/royale/DTSMapItemManager.h"
 #include "modes/royale/DtsItems.h"
@@ -42,22 +43,23 @@ void DTSFightBagUI::OnStarted() {
   RefreashBagInfo();
 }
 
-// Equal things share a row.
+// Equal things in the bag share a row.
 void DTSFightBagUI::RefreashBagInfo() {
-  const auto add = [](std::vector<Row>& rows, int index, int itemId) {
-    const Item* const item = Item::GetItemByID(itemId);
-    if (!item) return;
-    const auto known = std::ranges::find(rows, item, &Row::item);
-    (known == rows.end() ? rows.emplace_back(item) : *known).things.push_back(index);
-  };
   bag.clear();
   around.clear();
-  for (const DTSItem* thing : DtsItems::HeldBy(DtsItems::OwnSeat()))
-    if (!thing->Equiped && thing->Index != -DtsItems::OwnSeat()) add(bag, thing->Index, thing->ItemId);
-  for (const CharacterItem& thing : DTSMapItemManager::Near()) add(around, thing.ID, thing.ItemID);
+  for (const DTSItem* thing : DtsItems::HeldBy(DtsItems::OwnSeat())) {
+    const Item* const item = Item::GetItemByID(thing->ItemId);
+    if (!item || thing->Equiped || thing->Index == -DtsItems::OwnSeat()) continue;
+    const auto known = std::ranges::find(bag, item, &Row::item);
+    (known == bag.end() ? bag.emplace_back(item) : *known).things.push_back(thing->Index);
+  }
+  for (const CharacterItem& thing : DTSMapItemManager::Near())
+    if (const Item* const item = Item::GetItemByID(thing.ItemID)) around.push_back({item, {thing.ID}});
   // What is chosen stays so while there is some of it.
   const std::vector<Row>& rows = isNearSelected ? around : bag;
-  const auto same = selected ? std::ranges::find(rows, selected->item, &Row::item) : rows.end();
+  const auto same = std::ranges::find_if(rows, [this](const Row& row) {
+    return selected && (isNearSelected ? row.things == selected->things : row.item == selected->item);
+  });
   selected = same == rows.end() ? std::nullopt : std::optional(*same);
   ShowButtons();
   View->warpContent_Bag->Init(static_cast<int>(bag.size()));
@@ -91,7 +93,7 @@ void DTSFightBagUI::ShowWorn() {
 void DTSFightBagUI::Fill(Ref<SceneObject> node, const Row& row, bool isNear) {
   const Ref<ItemRow> view = node->Get<ItemRow>();
   view->Show(*row.item, static_cast<int>(row.things.size()));
-  view->xuanzhong->SetActive(selected && selected->item == row.item && isNearSelected == isNear);
+  view->xuanzhong->SetActive(selected && selected->things == row.things);
   view->BindClick([this, row, isNear] { Select(row, isNear); });
 }
 
@@ -116,7 +118,9 @@ void DTSFightBagUI::ShowInfo(const Item& item) {
     View->EquipInfo_Icon->SetSprite(UIService::GetUISprite(art->Url));
   View->EquipInfo_Name->Set(item.Name);
   View->EquipInfo_Msg->Set(item.Desc);
-  ItemDetails::Of(item.ID).ShowSkills(View->Skills);
+  ItemDetails details = ItemDetails::Of(item.ID);
+  if (const Skill* const passive = GameCache::BaseSkills.Find(item.SkillID5)) details.skills.push_back(passive);
+  details.ShowSkills(View->Skills);
 }
 
 void DTSFightBagUI::Inspect(const Item& item) {

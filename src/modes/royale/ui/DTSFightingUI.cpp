@@ -221,6 +221,7 @@ void DTSFightingUI::OnFrame() {
   NoEnoughTip();
   ShowChangeCue();
   UpdateEnergy();
+  UpdateEnergyUI();
   UpdateBombCD();
   UpdateBloodUI();
   ShowAid();
