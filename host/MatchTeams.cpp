@@ -130,8 +130,9 @@ const Answer name("ModifyGameRoom", [](Game& game, Link& link, const Json& reque
   if (request["tp"].Int() == Mode)
     return game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::ChangeRoomInfo}, {"model", request["model"]}}));
   Room* const team = TeamOf(game, link.player->id);
+  if (!team) return game.rooms.Handle(link, Json::Of({{"tp", CmdRoom::ChangeRoomInfo}, {"roomName", request["name"]}}));
   const auto name = Written(request["name"], Longest);
-  if (!team || team->owner != link.player->id) return link.Refuse("您不是队长");
+  if (team->owner != link.player->id) return link.Refuse("您不是队长");
   if (name && !name->empty()) team->name = *name;
   TellAll(game, *team);  // his field shows what counts
   link.Done();

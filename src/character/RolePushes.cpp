@@ -74,10 +74,7 @@ void RoleInfoChangeLogic::RoleInfoChange(const Json& push) {
   for (const Json& notice : push["outTimeItem"]) GameCache::outTimeItem.push_back(notice);
   if (push.Has("runepages"))
     GameCache::GameUserInfo->CharacterRunePageList = CharacterService::ReadRunePages(push["runepages"]);
-  if (const int guild = push["guildId"].Int(GameCache::MyGuild->ID); guild != GameCache::MyGuild->ID) {
-    *GameCache::MyGuild = {};  // the guild itself follows
-    GameCache::MyGuild->ID = guild;
-  }
+  Take(push, "guildId", GameCache::MyGuild->ID);  // the rest follows
 
   if (info.level > levelBefore) ZOBRSDKManager::Instance->SubGameData(SDKSubType::升级上报);
   if (push.Has("voices")) GameDelegateMgr::CallVoiceChange();

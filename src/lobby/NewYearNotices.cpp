@@ -51,9 +51,9 @@ Routine NewYearNotices::JudgePMDShow() {
 }
 
 void NewYearNotices::ShowPMDUI(int minutes) {
-  SystemAnnouncementShow::Add(
-      {.APlayTime = 1,
-       .AContent = minutes ? Format("新年活动乐七天，大红包还有{}分钟来临，请各位做好准备哦。", minutes)
-                           : "新年活动乐七天。大红包已经出现啦，快来抢吧"});
+  const std::string text = minutes ? Format("新年活动乐七天，大红包还有{}分钟来临，请各位做好准备哦。", minutes)
+                                   : "新年活动乐七天。大红包已经出现啦，快来抢吧";
+  Debuger::Log("{}", text);
+  SystemAnnouncementShow::Add({.APlayTime = 1, .AContent = text});
   SystemAnnouncementShow::Show();
 }

@@ -34,9 +34,9 @@ bool OnlyOwner(const char* refusal = "您不是房主") {
   return false;
 }
 
-bool HasChips() {
-  return PrefsService::GetFuncOpen(OpenFuncType::符文) && FunctionOpenData::IsEnoughToOpenFun(FunctionType::符文);
-}
+// Whether he was told of chips, and whether his level is enough for them.
+bool KnowsChips() { return PrefsService::GetFuncOpen(OpenFuncType::符文); }
+bool MayHaveChips() { return FunctionOpenData::IsEnoughToOpenFun(FunctionType::符文); }
 
 }  // namespace
 
@@ -55,9 +55,10 @@ void RoomInfoUI::BindSettings() {
     close->BindClick([this] { View->ChangeRoomPassword->Hide(); });
   View->ChangeRoomPassword_NoClick->BindClick([] { Msg::ShowMsgErr("请先勾选房间密码!"); });
   View->ChangeRoomPassword_Sure->BindClick([this] { SendName(); });
-  View->RuneBtn->SetShow(HasChips() || rInfoType != RoomInfoUIType::大乱斗);
+  View->RuneBtn->SetShow((KnowsChips() && MayHaveChips()) || rInfoType != RoomInfoUIType::大乱斗);
   View->RuneBtn->BindClick([this] {
-    if (!HasChips()) return Msg::ShowMsgColor("9级开启芯片系统！", {{"9", 6}, {"级开启芯片系统！", 1}});
+    if (!KnowsChips() && !MayHaveChips())
+      return Msg::ShowMsgColor("9级开启芯片系统！", {{"9", 6}, {"级开启芯片系统！", 1}});
     View->RuneSelect->IsShow() ? View->RuneSelect->Hide() : OnClickRune();
   });
   View->RuneCloseBtn->BindClick([this] { View->RuneSelect->Hide(); });
@@ -148,10 +149,17 @@ void RoomInfoUI::ShowPassword(bool on) {
 }
 
 void RoomInfoUI::SendName() {
+  constexpr int Name = 1;
   const std::string name(Trim(View->InputRoomName->text)), password(Trim(View->InputRoomPassword->text));
+  if (AsksByName() && View->InputRoomName->text.empty()) return Msg::ShowMsgErr("名字不能为空！！");
   if (!RoomName::Fits(name)) View->InputRoomName->Set(GameCache::RoomInfo->name);
   if (!RoomName::Accept(name, View->Toggle_Password->on, password)) return;
-  Send(CmdRoom::ChangeRoomInfo, Json::Of({{"roomName", name}, {"pw", password}}));
+  Json change = Json::Of({{"pw", password}});
+  if (AsksByName())
+    FightLinkUtil::Send("ModifyGameRoom", Json::Of({{"tp", Name}, {"name", name}}), {});
+  else
+    change.Set("roomName", name);
+  Send(CmdRoom::ChangeRoomInfo, std::move(change));
   View->ChangeRoomPassword->Hide();
 }
 

@@ -13,21 +13,25 @@ void NewerTrainMonsterManager::CreateEnemy() {
   for (size_t door = 0; door < std::min(Monsters.size(), out.size()); ++door) Run(Transport(door));
 }
 
-// Nobody can hit it before it is out.
+// It does nothing until its door shuts, and nobody can hit it until a moment later.
 Routine NewerTrainMonsterManager::Transport(size_t door) {
-  constexpr float Height = 2.6f, Opens = 0.5f, Comes = 1.5f;
+  constexpr float Height = 2.6f, Slides = 0.5f, Open = 1.5f, Settles = 0.5f;
   if (created >= All) co_return;
   ++created;
   busy[door] = true;
   const Ref<SceneObject> monster = SceneObject::Copy(*Monsters[door], Monsters[door]->Parent());
   const std::vector<Ref<Collider>> body = monster->AllBelow<Collider>();
   for (const Ref<Collider>& part : body) part->SetEnabled(false);
+  const Ref<MonsterCtrl> mind = monster->GetBelow<MonsterCtrl>();
+  mind->SetEnabled(false);
   monster->SetActive(true);
   const Ref<SceneObject> leaf = door < Doors.size() ? Doors[door] : Ref<SceneObject>();
   const float closed = leaf ? leaf->LocalPosition().y : 0;
-  if (leaf) Tween::MoveLocalY(leaf, closed + Height, Opens);
-  co_await Seconds(Opens + Comes);
-  if (leaf) Tween::MoveLocalY(leaf, closed, Opens);
+  if (leaf) Tween::MoveLocalY(leaf, closed + Height, Slides);
+  co_await Seconds(Open);
+  if (leaf) Tween::MoveLocalY(leaf, closed, Slides);
+  if (mind) mind->SetEnabled(true);
+  co_await Seconds(Settles);
   for (const Ref<Collider>& part : body)
     if (part) part->SetEnabled(true);
   out[door] = monster;

@@ -40,6 +40,7 @@ Routine Walk(Ref<GuiderUI> ui) {
   ui->lesson->PointAt("Vortex");
   ui->lesson->Pitch(-30);
   co_await ui->lesson->Enters("Landing");
+  co_await Seconds(0.5);
   co_await ui->ShowGoalFinish();
 }
 
@@ -82,6 +83,7 @@ void ShowTargets(GuiderUI& ui) {
 Routine Paint(Ref<GuiderUI> ui) {
   FightingUI::Instance->UIFight->Show();
   co_await ui->lesson->Paints("Frame/Points");
+  co_await Seconds(1);
   co_await ui->ShowGoalFinish();
 }
 
@@ -104,6 +106,8 @@ Routine Dive(Ref<GuiderUI> ui) {
   Me().PlayerInfo->Ink.Cur = 0;
   ui->lesson->Pulse(FightingUI::Instance->UIChange);
   co_await ui->lesson->Becomes(SelfMode::墨鱼);
+  ui->HideHint();
+  co_await Seconds(1.5);
   co_await ui->ShowGoalFinish("新手完成");
 }
 

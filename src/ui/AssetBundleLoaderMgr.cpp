@@ -94,7 +94,7 @@ Routine BundleQueue::Serve(Request request) {
     record.needs.assign(bundles.begin(), bundles.end() - 1);
     request.loaded(asset);
   } else {
-    Debuger::LogError("加载资源{}出错", request.name);
+    Debuger::LogError("加载资源{}出错:{}", request.name, bundle ? "no such asset" : "no such bundle");
     if (request.failed) request.failed();
   }
 }

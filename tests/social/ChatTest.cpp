@@ -8,6 +8,7 @@
 #include "events/badges/UITag.h"
 #include "social/PlayerMenu.h"
 #include "social/VoiceChatBridge.h"
+#include "social/chat/ChatBar.h"
 #include "social/chat/ChatList.h"
 #include "social/chat/ChatUI2.h"
 #include "social/voice/VoiceQueue.h"
@@ -112,6 +113,32 @@ TEST_F(ChatTest, VoicesOfOtherChannelsWaitForTheirTab) {
   ChatUI2::Instance->View->mTabs->Choose(0);
   EXPECT_EQ(VoiceQueue::Speaker(), Stranger);
   VoiceQueue::Stop();
+  TakeLog();
+}
+
+TEST_F(ChatTest, WhatIsRefusedAtOnceCanBeMended) {
+  ChatUI2::Show(ChatType::世界频道);
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(ChatUI2::Instance); }));
+  RunFrames(2);
+  const ChatBar& bar = *ChatUI2::Instance->View->mBar;
+  const int level = ChatBar::ChatOpenLevel();
+  constexpr int World = 0, Guild = 2, Private = 3;  // tabs
+  const struct {
+    int tab, level;
+    const char *said, *left;
+  } cases[] = {{World, level, "a<b", "a<b"},
+               {World, level - 1, "你好", "你好"},
+               {World, level - 1, "@你好", ""},
+               {Guild, level, "你好", ""},
+               {Private, level, "你好#5", ""}};
+  for (const auto& [tab, own, said, left] : cases) {
+    GameCache::GameUserInfo->roleInfo->level = own;
+    ChatUI2::Instance->View->mTabs->Choose(tab);
+    bar.mField->Set(said);
+    RunSeconds(0.6);
+    bar.mSend->Click();
+    EXPECT_EQ(bar.mField->text, left) << said;
+  }
   TakeLog();
 }
 

@@ -189,7 +189,7 @@ TEST_F(PeoplePictures, Friends) {
     const SceneObject& faces = *chat->Object().Find("Root/Bar/Expression/Faces");
     return faces.ChildCount() == 25 && faces.Child(24)->ChildCount() > 0;
   }));
-  RunSeconds(0.1);
+  RunSeconds(0.3);
   Shoot("chat_faces");
   TakeLog();
 }

@@ -47,7 +47,10 @@ void TrinketUI::Show() { Open("trinketui", {}, {.once = true}); }
 void TrinketUI::OnStarted() {
   View->mBackBtn->BindClick([this] { Close(); });
   View->mWenhaoBtn->BindClick([] { RuleTishiUI::Show(Rules); });
-  View->mBuyBtn->BindClick([] { ZOBRSDKManager::Instance->Recharge(std::string(EnumUtil::MonthcardItemId)); });
+  View->mBuyBtn->BindClick([] {
+    Debuger::Log("点击购买月卡");
+    ZOBRSDKManager::Instance->Recharge(std::string(EnumUtil::MonthcardItemId));
+  });
   View->mGetBtn->BindClick([this] { OnClickGetBtn(); });
   View->LeftBtn->BindClick([this] { MoveLevels(true); });
   View->RightBtn->BindClick([this] { MoveLevels(false); });
@@ -67,13 +70,6 @@ void TrinketUI::OnStarted() {
     page == Rewards ? ShowLevels() : ShowTasks();
     if (page == Tasks && !tasks.empty()) Look(BadgeState::RewardOf(*tasks.front()));
   });
-  // The first thing to see is the first thing to get.
-  const auto next = badge.Next();
-  for (const TrinketLv* const row : badge.levels)
-    for (const bool free : {true, false})
-      if (const auto& rewards = badge.Rewards(*row, free);
-          !rewards.empty() && (next ? next->row == row && next->free == free : row->grade > badge.level))
-        return Look(rewards.front());
 }
 
 void TrinketUI::TrinketChangeCallBack() {
@@ -113,6 +109,10 @@ void TrinketUI::FillLevel(const Ref<SceneObject>& node, int index) {
   cell.mReached->SetActive(row.grade <= badge.level);
   FillReward(*cell.mFree, row, true);
   FillReward(*cell.mMonthCard, row, false);
+  // The level that he pressed last is looked at, else the first one.
+  if (_m_curClickRewardLv ? row.grade != _m_curClickRewardLv : index != 0) return;
+  const bool free = !badge.hasCard && !badge.Rewards(row, true).empty();
+  if (const auto& rewards = badge.Rewards(row, free); !rewards.empty()) Look(rewards.front());
 }
 
 void TrinketUI::FillReward(TrinketRewardMono& cell, const TrinketLv& row, bool free) {
@@ -129,6 +129,7 @@ void TrinketUI::FillReward(TrinketRewardMono& cell, const TrinketLv& row, bool f
 
 void TrinketUI::Press(const TrinketLv& row, bool free) {
   const auto& rewards = badge.Rewards(row, free);
+  _m_curClickRewardLv = row.grade;
   if (badge.CanClaim(row, free))
     Claim(row.id, free);
   else if (!free && !badge.hasCard)
@@ -148,9 +149,7 @@ void TrinketUI::OnClickGetBtn() {
 // What was claimed is pushed.
 void TrinketUI::Claim(int id, bool free) {
   constexpr int ClaimBadge = 5;
-  ServerAPI::ActivityOPTrinket(ClaimBadge, id, free, {*this, [this](const Reply& reply) {
-                                                        if (reply) Run(OfferMore());
-                                                      }});
+  ServerAPI::ActivityOPTrinket(ClaimBadge, id, free, {*this, [this](const Reply&) { Run(OfferMore()); }});
 }
 
 // Once he has seen what he got.

@@ -76,6 +76,7 @@ class TrinketUI : public UISingletonMono<TrinketUI, TrinketUIMono> {
   void FillTask(const Ref<SceneObject>& node, int index);
 
   BadgeState badge;
+  int _m_curClickRewardLv = 0;  // the level whose reward was pressed last
   std::vector<const TrinketTask*> tasks;
   Running heard;
 };

@@ -18,6 +18,7 @@
 #include "fight/model/WeaponEventController.h"
 #include "fight/paint/QXFight.h"
 #include "fight/paint/QXFightRange.h"
+#include "fight/paint/RenderingController.h"
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillKinds.h"
 #include "fight/skills/SkillMessage.h"
@@ -32,7 +33,12 @@ static Ref<SceneObject> ShowOn(const std::string& effect, const Colour& colour, 
   return node ? Effects::ShowOn(node, Effects::GetEffectGameObject(effect, colour), place) : nullptr;
 }
 
-void PlayerCharatorController::Init(PlayerControllerManager& fighter) { pcm = fighter; }
+void PlayerCharatorController::Init(PlayerControllerManager& fighter) {
+  pcm = fighter;
+  const Ref<SkinnedVisual> skinRenderer = Object().GetBelow<SkinnedVisual>();
+  if (skinRenderer && !fighter.PlayerInfo->IsMainPlayerFriendly)
+    skinRenderer->Object().GetOrAdd<RenderingController>();  // whether he is in sight
+}
 
 void PlayerCharatorController::UpdateModel() {
   const PlayerInfo& info = *pcm->PlayerInfo;

@@ -192,11 +192,15 @@ void RPCPlayerManager::MoyuMoveEffect() {
   SwimTrail();
 }
 
+// Each splash goes along for a moment, and stays behind.
 void RPCPlayerManager::SwimTrail() {
+  constexpr double Along = 0.1;
   if (Time::Now() - trailTime <= TrailPause) return;
   trailTime = Time::Now();
-  const SceneObject& fish = *pcm->appendObjectController->cuttlefishObject;
-  ShowEffect("my_yd", pcm->PlayerInfo->SelfTrueColor(), fish.Position(), fish.Rotation());
+  const Ref<SceneObject> splash = ShowEffectOn("my_yd", pcm->appendObjectController->cuttlefishObject);
+  After(Along, [splash] {
+    if (splash && splash->Active()) splash->SetParent(nullptr);
+  });
 }
 
 // Jumps

@@ -1,5 +1,6 @@
 #include "fight/hud/FinishUI.h"
 
+#include "core/Debuger.h"
 #include "data/GameCache.h"
 #include "engine/physics/colliders.h"
 #include "engine/scene/tween.h"
@@ -9,6 +10,7 @@
 #include "fight/hud/BeKilledInfor.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/hud/FightPanelSetUI.h"
+#include "fight/hud/FlyUIController.h"
 #include "fight/hud/NowSituationUI.h"
 #include "fight/hud/PotUI.h"
 #include "ui/AudioManager.h"
@@ -23,6 +25,7 @@ void FinishUI::CloseWindows() {
 void FinishUI::Show(std::function<void()> action) {
   GameCache::RobotGameOver();
   CloseWindows();
+  if (FlyUIController::Instance) FlyUIController::Instance->DieForCloseMinimap(1);
   if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer()) own->mCharactrerController->SetEnabled(false);
   Open(
       "finishui",
@@ -41,6 +44,7 @@ void FinishUI::ResetBgSize() {
 }
 
 void FinishUI::StopEverything() {
+  if (PotUI::IsOpen()) Debuger::Log("PotUI  Close");
   PotUI::Close();
   BeKilledInfor::HideWindow();
   if (FightBaseUI::BInstance) {

@@ -18,6 +18,7 @@
 #include "fight/monsters/MonsterColliderController.h"
 #include "fight/monsters/MonstersManager.h"
 #include "fight/paint/QXFightRange.h"
+#include "fight/paint/RenderingController.h"
 #include "fight/skills/SkillServers.h"
 #include "figures/QXRunTimeAnimator.h"
 #include "ui/AudioManager.h"
@@ -38,6 +39,7 @@ void MonsterCtrl::InitMonster() {
   InitData();
   if (const char* const moves = Moves(); Figure && *moves)
     QXRunTimeAnimator::SetOverrideController(Figure->Get<Animator>(), moves);
+  if (const Ref<Visual> meshRender = Object().GetBelow<Visual>()) meshRender->Object().GetOrAdd<RenderingController>();
   MonstersManager::AddMonster(*this);
 }
 

@@ -7,4 +7,5 @@ class RenderingController : public Component {
  public:
   bool isRenderObject = false;  // since the frame before
   void OnFrame() override;
+  FIELDS()
 };

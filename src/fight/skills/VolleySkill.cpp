@@ -63,7 +63,8 @@ void VolleySkill::Begin() {
 
 Routine VolleySkill::StartFire() {
   for (size_t bomb = 0; bomb < Bombs; ++bomb) {
-    if (!IsDoSkillCanDo()) co_return Cut();
+    const bool isSecondOfPair = bomb > 0 && Pause(bomb - 1) == 0;
+    if (!isSecondOfPair && !IsDoSkillCanDo()) co_return Cut();
     const auto message = Message(SkillState::持续, Aim(bomb));
     message->SkillPargam = static_cast<float>(bomb);
     DoAction(message);

@@ -4,6 +4,7 @@
 #include "data/GameCache.h"
 #include "data/Guild.h"
 #include "data/Role.h"
+#include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "net/ServerAPI.h"
 #include "social/VoiceChatBridge.h"
@@ -15,10 +16,10 @@
 
 static const RegisterComponent<ChatBar> registered;
 
-// Letters, and the marks of ordinary writing. What begins commands and tags stays out. Text with pictures may hold
+// Letters, and the marks of ordinary writing. What begins tags stays out. Text with pictures may hold
 // anything.
 static bool CanBeSaid(const std::string& text) {
-  constexpr std::u32string_view Marks = U" ，。！？、；：“”‘’（）《》【】…—～·,.!?:'\"()~+%";
+  constexpr std::u32string_view Marks = U" ，。！？、；：“”‘’（）《》【】…—～·,.!?:'\"()~+%@";
   return Contains(text, "#") || std::ranges::all_of(ToCodepoints(text), [Marks](char32_t sign) {
            return Marks.find(sign) != Marks.npos ||
                   GameCacheTool::isLegalNumber(FromCodepoints(std::u32string(1, sign)));
@@ -38,6 +39,10 @@ void ChatBar::OnStarted() {
   });
   mSend->BindClick([this] { SendMessage(); });
   mCountenance->BindClick([this] { ShowFaces(); });
+  ExpressionClose->BindClick([this] {
+    mExpression->SetActive(false);
+    SendMessage();
+  });
   mSpeak->AddEvent([this] { VoiceBegin(); }, [this] { VoiceEndAndSend(); });
 }
 
@@ -51,7 +56,6 @@ void ChatBar::Talk(ChatType channel, const ChatInfo& partner) {
   if (partner.sendId) mField->Focus();
 }
 
-// The field keeps its text until the server has taken it.
 void ChatBar::SendMessage() {
   const std::string text(Trim(mField->text));
   if (!CanBeSaid(text)) return Msg::ShowMsgErr("非法字符");
@@ -59,27 +63,31 @@ void ChatBar::SendMessage() {
     After(0, [this] { mField->Focus(); });
     return;
   }
-  Ask(Json::Of({{"tp", static_cast<int>(type)}, {"msg", text}}), {*this, [this, text](const Reply& reply) {
-                                                                    if (reply && Trim(mField->text) == text)
-                                                                      mField->Set("");
-                                                                  }});
+  if (!text.starts_with("@") && !IsOldEnough()) return;
+  mField->Set("");
+  if (type == ChatType::战队 && GameCache::MyGuild->ID == 0) return Msg::ShowMsgErr("请先加入战队！");
+  Ask(Json::Of({{"tp", static_cast<int>(type)}, {"msg", text}}));
 }
 
 void ChatBar::SendMessageOfVoice(const std::string& url, int length) {
-  Ask(Json::Of({{"tp", static_cast<int>(type)}, {"msg", url}, {"url", url}, {"vi", 1}, {"vil", length}}), {});
+  if (IsOldEnough())
+    Ask(Json::Of({{"tp", static_cast<int>(type)}, {"msg", url}, {"url", url}, {"vi", 1}, {"vil", length}}));
 }
 
-void ChatBar::Ask(Json request, OnReply done) {
+bool ChatBar::IsOldEnough() {
   const int level = ChatOpenLevel();
-  if (GameCache::GameUserInfo->roleInfo->level < level && !request["msg"].String().starts_with("@"))
-    return Msg::ShowMsgColor(Format("您当前等级较低，{}级后方可参与聊天", level),
-                             {{"您当前等级较低，", 1}, {std::to_string(level), 6}, {"级后方可参与聊天", 1}});
+  if (GameCache::GameUserInfo->roleInfo->level >= level) return true;
+  Msg::ShowMsgColor(Format("您当前等级较低，{}级后方可参与聊天", level),
+                    {{"您当前等级较低，", 1}, {std::to_string(level), 6}, {"级后方可参与聊天", 1}});
+  return false;
+}
+
+void ChatBar::Ask(Json request) {
   if (type == ChatType::私聊) {
     if (_chatInfo.sendId == 0) return Msg::ShowMsgErr("请选择聊天对象!");
     request.Set("id", _chatInfo.sendId);
   }
-  if (type == ChatType::战队 && GameCache::MyGuild->ID == 0) return Msg::ShowMsgErr("请先加入战队！");
-  ServerAPI::ChatOp(std::move(request), std::move(done));
+  ServerAPI::ChatOp(std::move(request), [](const Reply&) {});
 }
 
 void ChatBar::VoiceBegin() {
@@ -98,8 +106,16 @@ void ChatBar::VoiceEndAndSend() {
   });
 }
 
+// Unfolds, or folds up again.
 void ChatBar::ShowFaces() {
-  mExpression->SetActive(!mExpression->ActiveSelf());
+  constexpr Vec3 Folded{1, 0, 1};
+  constexpr float FoldSeconds = 0.2f;
+  if (mExpression->ActiveSelf()) {
+    Tween::Scale(mExpression, Folded, FoldSeconds).Then([this] { mExpression->SetActive(false); });
+    return;
+  }
+  mExpression->SetActive(true);
+  Tween::Scale(mExpression, 1, FoldSeconds).From(Folded);
   const Ref<SceneObject> panel = mFace->Parent();
   if (panel->ChildCount() > 1) return;
   for (int i = 1; i <= ChatText::Pictures; ++i) {

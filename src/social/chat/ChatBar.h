@@ -16,9 +16,10 @@ class ChatBar : public UIMonoBase {
   Ref<InputField> mField;
   Ref<UIWrapper> mSend, mCountenance;
   Ref<SceneObject> mExpression, mFace;  // the panel of pictures, and the button to copy
+  Ref<UIWrapper> ExpressionClose;       // beside the pictures: sends what stands there
   Ref<ButtonDownAndUp> mSpeak;
   Ref<SceneObject> mVoiceing;  // shown while it records
-  FIELDS_AFTER(UIMonoBase, mField, mSend, mCountenance, mExpression, mFace, mSpeak, mVoiceing)
+  FIELDS_AFTER(UIMonoBase, mField, mSend, mCountenance, mExpression, mFace, ExpressionClose, mSpeak, mVoiceing)
 
   // For a private talk `partner` names the other player by his sendId and targetName.
   void Talk(ChatType channel, const ChatInfo& partner = {});
@@ -29,7 +30,8 @@ class ChatBar : public UIMonoBase {
  private:
   void SendMessage();
   void SendMessageOfVoice(const std::string& url, int length);
-  void Ask(Json request, OnReply done);
+  static bool IsOldEnough();  // to chat; else he is told
+  void Ask(Json request);
   void VoiceBegin();
   void VoiceEndAndSend();
   void ShowFaces();
