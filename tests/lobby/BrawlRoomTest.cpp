@@ -10,7 +10,7 @@ namespace {
 
 using BrawlRoomTest = GuestTest;
 
-TEST_F(BrawlRoomTest, ItsModeAndItsRobots) {
+TEST_F(BrawlRoomTest, ItsModeItsNameAndItsRobots) {
   ASSERT_TRUE(Play());
   const RoomInfo& room = *GameCache::RoomInfo;
   ServerAPI::CreateGameRoom([](const Reply&) {});
@@ -21,6 +21,10 @@ TEST_F(BrawlRoomTest, ItsModeAndItsRobots) {
   const FightStyle style = FightStyle::限时击败;
   ask("ModifyGameRoom", Json::Of({{"tp", 3}, {"model", static_cast<int>(style)}}));
   ASSERT_TRUE(RunUntil([&] { return room.MFightStyle() == style; }));
+  ask("ModifyGameRoom", Json::Of({{"tp", 1}, {"name", "墨海"}}));
+  ServerAPI::RoomCmdOpr(CmdRoom::ChangeRoomInfo, Json::Of({{"pw", "12"}}), [](const Reply&) {});
+  EXPECT_TRUE(RunUntil([&] { return room.isPasswordRoom; }));
+  EXPECT_EQ(room.name, "墨海");
   ask("AddRobot", Json::Of({}));
   ASSERT_TRUE(RunUntil([&] { return room.RoomUserList.size() > 1; }));
   EXPECT_FALSE(room.RoomUserList.back()->Ready);
