@@ -19,8 +19,20 @@ Room* OwnRoom(Game& game, Link& link) {
   return nullptr;
 }
 
+// Who has come with friends is in a team with them after the fight. Everybody is alone after a brawl.
+void KeepTogether(Game& game, const Room& room) {
+  if (IsBrawl(room.style)) return;
+  for (const int side : {1, 0}) {
+    std::vector<int> friends;
+    for (const Seat& seat : room.seats)
+      if (seat.gid > 0 && seat.loc % 2 == side) friends.push_back(seat.gid);
+    if (friends.size() > 1) game.teams.Unite(friends, room.style);
+  }
+}
+
 // Robots stand in for whoever has left a found match.
 void Begin(Game& game, Room& room) {
+  if (room.match == Room::Match::Found) KeepTogether(game, room);
   while (room.match == Room::Match::Found && room.FreeSeat()) Rooms::AddRobot(room);
   game.rooms.StartFight(room);
 }

@@ -178,6 +178,18 @@ void Teams::Create(Link& link, const Json& request) {
     for (const double seconds : {4, 10}) game.host.After(seconds, [this, id] { NeighbourComes(id); });
 }
 
+void Teams::Unite(const std::vector<int>& people, int mode) {
+  for (const int role : people) Leave(role, Moves);
+  const int id = next++, owner = people[0];
+  const Team& made = teams[id] = {.id = id,
+                                  .owner = owner,
+                                  .mode = mode,
+                                  .members = people,
+                                  .ready = {people.begin(), people.end()},
+                                  .name = game.host.state.ById(owner)->info["name"].String()};
+  Tell(made, TeamPush, Text(made, Anew));
+}
+
 void Teams::Join(Link& link, int id, const std::string& password) {
   const int role = link.player->id;
   const auto found = teams.find(id);

@@ -36,6 +36,7 @@ class Teams {
   void TellWhole(Link& link);            // his team, or that he is in none
   enum Way { Leaves, Moves, Vanishes };  // who moves into another team doesn't hear that he left; who vanishes can't
   void Leave(int role, Way way = Leaves);
+  void Unite(const std::vector<int>& people, int mode);  // all of them ready, the first one its owner
 
   // Whoever is invited to a room (its number) or a team (the negative one) needs no password there.
   bool IsInvited(int guest, int place) const { return invited.contains({guest, place}); }

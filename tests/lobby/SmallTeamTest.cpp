@@ -107,7 +107,8 @@ TEST_F(SmallTeams, TwoThatLookForTheSameFightEachOther) {
   EXPECT_NE(sides.at(anna.id), sides.at(berta.id));
 }
 
-TEST_F(SmallTeams, WhoIsInvitedComesAlongAndGetsReady) {
+TEST_F(SmallTeams, WhoIsInvitedComesAlongAndStays) {
+  host.Rule("later", "hurry:8");
   Ask(anna, OprMarry_Tpye::创建队伍, Json::Of({{"mtp", 2}}));
   const Json team = Json::Of({{"grid", anna.Last(Rooms)["grid"]}});
   EXPECT_FALSE(Does(berta, OprMarry_Tpye::加入队伍, team)) << "nobody has asked her";
@@ -117,6 +118,9 @@ TEST_F(SmallTeams, WhoIsInvitedComesAlongAndGetsReady) {
   EXPECT_TRUE(Does(berta, OprMarry_Tpye::准备取消准备, Json::Of({{"tp", 0}})));
   EXPECT_FALSE(Does(berta, OprMarry_Tpye::开始匹配)) << "it isn't hers";
   EXPECT_TRUE(Does(anna, OprMarry_Tpye::开始匹配));
+  constexpr int TeamNews = 30;
+  for (int tries = 0; tries < 100 && berta.Last(TeamNews).IsNull(); ++tries) usleep(100000);
+  EXPECT_EQ(berta.Last(TeamNews)["users"].Size(), 2u) << "for the time after the fight";
 }
 
 }  // namespace

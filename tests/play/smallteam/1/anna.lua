@@ -1,8 +1,11 @@
--- Anna picks one of the day's modes, asks Berta along, waits until she is ready, and they fight side by side.
+-- Anna picks one of the day's modes, asks Berta along, waits until she is ready, and they fight side by side. Then
+-- they are still together.
 local team, matching = "FightTeam(Clone)/", "FightMarry(Clone)/Panel"
 hotfix("ZhuchengController2D.ZhuchengOpenGuider", function() end)
+hotfix("FunctionOpenData.Next", function() return 1000 end)  -- nothing calls back to the lobby
 hotfix("CustomInviteFriendUI.Refusal", function() return "" end)  -- they aren't friends yet
 enter()
+call("EverydayRModelUI.IsNews")
 local berta = call("Role.OwnId") == 1001 and 1002 or 1001
 press("ZhuChengUI(Clone)/mJJCImg/mModeBtn")
 press("FightModeSel(Clone)/Panel/RanDomBtn1")
@@ -22,5 +25,5 @@ shot("team.png")
 press(team .. "Start")
 there("FightMarryRoom(Clone)")
 fight()
-after("ZhuChengUI(Clone)/Role")
+after("MatchRoom(Clone)/GameStartBtn")
 quit(0)
