@@ -154,9 +154,15 @@ void FightTeamUI::Follow() {
   if (room.MRoomMatchType != RoomMatchType::匹配赛 || !room.GetRoomUser(Role::OwnId(), false)) return Leave();
   const bool wasMatching = std::exchange(isMatching, room.state == RoomStatus::匹配);
   if (isMatching && !wasMatching) FightMarryUI::Show();
-  if (!isMatching && FightMarryUI::Instance) FightMarryUI::Instance->Close();
-  if (room.state != RoomStatus::匹配成功进入房间) return Change();
-  const auto arrived = [] {
+  const auto stop = [] {
+    if (FightMarryUI::Instance) FightMarryUI::Instance->Close();
+  };
+  if (room.state != RoomStatus::匹配成功进入房间) {
+    if (!isMatching) stop();
+    return Change();
+  }
+  const auto arrived = [stop] {
+    stop();
     if (Instance) Instance->Close();
   };
   room.IsDaLuanDouMode() ? FightLDMarryRoomUI::Show(arrived) : FightMarryRoomUI::Show(arrived);
