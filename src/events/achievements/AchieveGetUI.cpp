@@ -23,11 +23,8 @@ void AchieveGetUI::Show(const std::vector<int>& ids) {
 }
 
 void AchieveGetUI::OnStarted() {
-  View->mCloseBtn->BindClick([this] {
-    if (mTweenerOver) StartShow();
-  });
+  View->mCloseBtn->BindClick([this] { StartShow(); });
   View->mGotoBtn->BindClick([this] {
-    if (!mTweenerOver) return;
     Close();
     AchieveUI2::Show();
   });
@@ -38,12 +35,14 @@ void AchieveGetUI::StartShow() {
   constexpr size_t Most = 3;
   constexpr float Below = -200, Place = -100, Reading = 2.5f;
   timer.Stop();
-  mTweenerOver = false;
+  // What it slides over can be pressed meanwhile.
+  const Ref<Group> panel = View->mItemObj->GetOrAdd<Group>();
+  panel->SetTakesTouches(false);
   const AchieveBase* data = nullptr;
   while (!data && mIndex < std::min(Most, mIdList.size())) data = GameCache::AchieveBaseDatas.Find(mIdList[mIndex++]);
   if (!data) return Close();
   View->mAchieveNameText->Set(Format("你达成了<color=#FDE663FF>{}</color>成就", data->Name));
   View->mAchieveIcon->SetSprite(UIService::GetUISprite(ArtUrl(data->Icon)));
-  Tween::MoveLocalY(View->mItemObj, Place, 0.5f).From(Below).Then([this] { mTweenerOver = true; });
+  Tween::MoveLocalY(View->mItemObj, Place, 0.5f).From(Below).Then([panel] { panel->SetTakesTouches(true); });
   timer = After(Reading, [this] { StartShow(); });
 }

@@ -24,6 +24,5 @@ class AchieveGetUI : public UISingletonMono<AchieveGetUI, AchieveGetUIMono> {
   void StartShow();
   std::vector<int> mIdList;
   size_t mIndex = 0;
-  bool mTweenerOver = false;  // the buttons wait for the panel
   Running timer;
 };

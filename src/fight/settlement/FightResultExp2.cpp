@@ -29,7 +29,9 @@ void FightResultExp2::OnStarted() {
   ShowNext();
   GetReward();
   GetAddition();
+  View->Back->SetButtonEnable(false);
   After(UntilReady, [this] {
+    View->Back->SetButtonEnable(true);
     View->Back->BindClick([this] {
       if (callBack) callBack();
       Close();
