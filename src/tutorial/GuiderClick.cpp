@@ -57,7 +57,7 @@ constexpr Step Steps[] = {
     {F::战队, "GuidListUIMono", "Creat", "找不到喜欢的？自己建一个。"},
     {F::成就, nullptr, nullptr, "你的每一步都算数，来看看成就。"},
     {F::战阶, nullptr, nullptr, "敢不敢来一场战阶赛？"},
-    {F::战阶, "RankModelSelectUIMono", "SoloBtn", "一个人也能打：点这里，赢了就能升阶！"},
+    {F::战阶, "RankModelSelectUIMono", "SoloBtn", "一个人也能打，赢了就升阶！"},
     // Into the first match, and later into a room of his own, which is no function
     {F::竞技场, "ZhuChengUIMono", "mJJCBtn", "真正的对手在等你，去战斗！"},
     {F::竞技场, "MatchRoomUIMono", "GameStartBtn", "点这里找对手，缺的人会自动补上。"},

@@ -34,23 +34,13 @@ void RankModelSelectUI::OnEnabled() {
   if (ZhanJieSaiRoomController::Instance) Tween::Move(ZhanJieSaiRoomController::Instance->CCam, Vec3(0), 0.5f);
 }
 
-// The lowest step's that he has reached and not taken, or else the next one.
 void RankModelSelectUI::ZJRewardBtnInfo() {
-  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
-  const std::string taken = GameCache::GameUserInfo->roleConfig["step"].String();
-  const Reward *waits = nullptr, *next = nullptr;
-  if (const RewardTable::Rows* const rows = GameCache::Reward.Find(StepRewards))
-    for (const Reward& row : *rows) {
-      const int step = ToInt(row.Condition);
-      if (step <= role.step && RoleInfo::Holds(taken, row.ID)) continue;
-      const Reward*& best = step <= role.step ? waits : next;
-      if (!best || step < ToInt(best->Condition)) best = &row;
-    }
+  const auto [waits, next] = RefreshData(true);
   View->Bottom_New->SetShow(waits != nullptr);
   const Reward* const shown = waits ? waits : next;
   if (!shown) return View->Bottom_BtnText->Set("已达最高阶");
   const int step = ToInt(shown->Condition);
-  UITool::DrawHead(View->Bottom_HeadIcon, role);
+  UITool::DrawHead(View->Bottom_HeadIcon, *GameCache::GameUserInfo->roleInfo);
   View->Bottom_HeadStep->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(step)));
   View->Bottom_HeadMsg->Set(Format("达到{}阶可获得", UIService::GetStep(step)));
   DrawReward(*shown);

@@ -102,17 +102,25 @@ void StepModelSelectUI::ShowSeason() {
   }
 }
 
-// One that he has reached and not taken comes first; its button leads to where it is taken.
-void StepModelSelectUI::RefreshRewardBtn() {
-  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
-  const std::string taken = "," + GameCache::GameUserInfo->roleConfig["step"].String() + ",";
-  const Reward *waits = nullptr, *next = nullptr;
+StepModelSelectUI::Rewards StepModelSelectUI::RefreshData(bool lowest) {
+  constexpr int StepRewards = 8;  // of the table
+  const std::string taken = GameCache::GameUserInfo->roleConfig["step"].String();
+  Rewards rewards;
   if (const RewardTable::Rows* const rows = GameCache::Reward.Find(StepRewards))
     for (const Reward& row : *rows) {
       const int step = ToInt(row.Condition);
-      if (step > role.step && (!next || step < ToInt(next->Condition))) next = &row;
-      if (step <= role.step && !Contains(taken, Format(",{},", row.ID))) waits = &row;
+      const bool isReached = step <= GameCache::GameUserInfo->roleInfo->step;
+      if (isReached && RoleInfo::Holds(taken, row.ID)) continue;
+      const Reward*& best = isReached ? rewards.waits : rewards.next;
+      if (!best || (isReached && !lowest) || step < ToInt(best->Condition)) best = &row;
     }
+  return rewards;
+}
+
+// One that he has reached and not taken comes first; its button leads to where it is taken.
+void StepModelSelectUI::RefreshRewardBtn() {
+  const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
+  const auto [waits, next] = RefreshData(false);
   const Reward* const shown = waits ? waits : next;
   View->Bottom_New->SetShow(waits != nullptr);
   View->Bottom_Btn->SetShow(shown != nullptr);

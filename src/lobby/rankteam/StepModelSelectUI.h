@@ -42,7 +42,10 @@ class StepModelSelectUI : public UISingletonMono<StepModelSelectUI, RankModelSel
   virtual void BindButtons();
   virtual void RefreshRewardBtn();
   virtual void Create(TeamMatchType type);
-  static constexpr int StepRewards = 8;  // of the reward table
+  struct Rewards {
+    const Reward *waits = nullptr, *next = nullptr;
+  };
+  static Rewards RefreshData(bool lowest);  // of those that he has reached and not taken: the lowest step's or the last
   void DrawReward(const Reward& row);
   std::function<void()> opencallback;
 
