@@ -2,14 +2,15 @@
 
 #include "data/GameCache.h"
 #include "data/Role.h"
+#include "engine/ui/rect.h"
 #include "fight/hud/ContinuityKillInfoUI.h"
 #include "fight/hud/FightJoy.h"
 #include "lobby/FightGameList.h"
 #include "lobby/LobbyBar.h"
 #include "lobby/ZhuchengController2D.h"
+#include "lobby/marry/FightModeSelUI.h"
 #include "ui/DialogKeys.h"
 #include "ui/Screens.h"
-#include "ui/TishiSelectUI.h"
 
 static const Screens::Is screen("ZhuCheng2D", [](int) { ZhuCheng2D::Show(); });
 
@@ -48,6 +49,11 @@ void ZhuCheng2D::OnStarted() {
   for (const Ref<SceneObject>& stick : {View->LeftJoy1, View->LeftJoy2}) stick->SetActive(false);
   View->FightRightJoy->Object().SetActive(false);
   View->mBack->Hide();
+  for (const char* const row : {"TopLeft", "Chat"}) {  // into its place
+    constexpr float ToTheEdge = 70;
+    Rect& rect = *(*Window())[row]->Object().GetRect();
+    rect.SetAnchoredPosition(rect.AnchoredPosition() - Vec2(ToTheEdge, 0));
+  }
   Get<DialogKeys>()->leadsBack = false;
   if (GameCache::GameUserInfo->roleInfo->level <= Beginner) (*View->JJCImg)["Finger"]->Show();
   InitBindClick();
@@ -56,9 +62,8 @@ void ZhuCheng2D::OnStarted() {
 
 // What isn't here leads where its template says.
 void ZhuCheng2D::InitBindClick() {
-  const auto closed = [] { TishiSelectUI::ShowOK("抱歉！功能还未开放~~", {}, "确定"); };
-  View->FriendBtn->BindClick(closed);
-  View->ZjsBtn->BindClick(closed);
-  View->JJCBtn->BindClick([] { FightGameList::Show(false); });
+  // Servers that answer nothing by name find no match in the older way.
+  View->JJCBtn->BindClick(
+      [] { GameCache::GameUserInfo->answersByName ? FightModeSelUI::Show() : FightGameList::Show(false); });
   (*Window())["TopLeft"]->BindClick([] { Screens::Open("PersonUI"); });
 }
