@@ -1,6 +1,10 @@
 -- One calls the other one onto the square. There a friend is seen where he walks, and greets back, and dances.
 function meet(name, calls)
-  local friend, from, greets, greeted, square, danced
+  local own, friend, from, greets, greeted, square, danced
+  hotfix("ZhuchengPlayerManager.Move", function(self, ...)
+    own = self
+    original(self, ...)
+  end)
   hotfix("OtherPlayerController.StepTo", function(self, place, ...)
     friend, from = self, from or place
     original(self, place, ...)
@@ -38,10 +42,16 @@ function meet(name, calls)
     return math.sqrt((at.x - from.x) ^ 2 + (at.z - from.z) ^ 2) > 2
   end)
   shot("friend.png")
-  waitfor(function()  -- somebody may walk past, before his plate
+  waitfor(function()  -- somebody may walk past, before his plate; he may be far away, or behind
+    if greets then return true end
     local plate = call("MainScene.PlateOf", find(windows .. "Zhucheng(Clone)"), name)
-    if not greets and plate and plate:free() then plate:click() end
-    return greets
+    if not plate then
+      call("ZhuchengPlayerManager.FindPathAndMove", own, (friend:place()))
+    elseif plate:free() then
+      plate:click()
+    else
+      call("ZhuchengPlayerManager.RotateCamera", own, {x = 30, y = 0})
+    end
   end)
   waitfor(function() return greeted end)
   wait(0.3)

@@ -42,7 +42,7 @@ function start(room, button)
   end)
 end
 function fight(seconds)
-  waitfor(function() return call("ScenesManager.SGameStaue") == 1 end)
+  waitfor(function() return call("ScenesManager.SGameStaue") > 0 end)  -- it may be over before a busy machine sees it
   if seconds then return call("Fight.EndIn", seconds) end
 end
 -- Gives a function that says how this fight ended, once it has.
