@@ -199,10 +199,19 @@ Routine StartFire(Ref<NewerTrainGuider> master) {
   Debuger::Log("Master Arrive");
 }
 
-// Whoever comes out of the huts.
-Routine StartEmeny(Ref<GuiderUI> ui) {
-  const Ref<NewerTrainMonsterManager> doors = Lesson::Node("Doors")->Get<NewerTrainMonsterManager>();
+// She makes room on the wall before anybody comes.
+Routine WaitArrive(Ref<NewerTrainGuider> master, Ref<NewerTrainMonsterManager> doors) {
+  co_await Seconds(0.5);
+  const Running walk = master->Go(PlaceOf("Aside"));
+  co_await Until([walk] { return walk.Done(); });
+  master->Object().SetEulerDegrees({0, 200, 0});
   doors->CreateEnemy();
+}
+
+// Whoever comes out of the huts.
+Routine StartEmeny(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
+  const Ref<NewerTrainMonsterManager> doors = Lesson::Node("Doors")->Get<NewerTrainMonsterManager>();
+  master->Run(WaitArrive(master, doors));
   co_await ui->ShowChooseUI(
       "做得不错，小伙子。现在需要动真格的了。拿起你的枪，<color=#FFB90F>消灭</color>前方的“<color=#FFB90F>直立机器人</"
       "color>”。");
@@ -217,6 +226,7 @@ Routine StartEmeny(Ref<GuiderUI> ui) {
 }
 
 Routine SetGameOver(Ref<GuiderUI> ui) {
+  Debuger::Log("完成任务");
   GameCache::InitRobot(false);
   FightingUI::Instance->ReleaseSticks();
   FightingUI::Instance->HideAllUI();
@@ -270,7 +280,7 @@ Routine Courses::Train(Ref<GuiderUI> ui) {
   GameCache::MainPlayer()->rpcPlayerManager->ChangeToHuman(true);
 
   ui->lesson->Show("Enemies");
-  co_await StartEmeny(ui);
+  co_await StartEmeny(ui, master);
   co_await ui->ShowChooseUI(
       "作为一个新人，你干得还算不赖，是时候给予你最终的考验了。快到“<color=#FFB90F>实战训练场</"
       "color>”去迎接你的下一个挑战。");
