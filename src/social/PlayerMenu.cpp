@@ -20,8 +20,7 @@
 
 static const RegisterComponent<PlayerMenuMono> view;
 static const Screens::Is screen("FriendOprUI", [](int id) {
-  if (const RoleFriend* const player = GameCache::GameUserInfo->FindFriend(id))
-    PlayerMenu::Show(*player, PlayerActions::ForFriend);
+  if (const RoleFriend* const player = GameCache::GameUserInfo->FindFriend(id)) PlayerMenu::ShowFriend(*player);
 });
 
 namespace {
@@ -106,9 +105,6 @@ constexpr Rule Rules[] = {
 
 }  // namespace
 
-const std::vector<PlayerChoice> PlayerActions::ForFriend = {
-    {A::私聊}, {A::查看信息}, {A::屏蔽, 0, "成功拉入黑名单！"}, {A::删除}};
-
 std::vector<PlayerChoice> PlayerActions::For(int roleId) {
   const RoleFriend* const known = GameCache::GameUserInfo->FindFriend(roleId);
   const FriendStatus status = known ? known->FStatus() : FriendStatus::陌生人;
@@ -129,11 +125,22 @@ void PlayerActions::Do(const PlayerChoice& choice, const RoleFriend& player, OnR
   const auto ask = [&rule, player, choice, success, done] {
     rule.ask(player, choice, *success ? Says(success, done) : done);
   };
-  *rule.question ? TishiSelectUI::Warn(rule.question, ask) : ask();
+  const bool asks = choice.asks && *rule.question;
+  asks ? TishiSelectUI::Warn(rule.question, ask) : ask();
 }
 
 void PlayerMenu::Show(const RoleFriend& player, const std::vector<PlayerChoice>& choices, const OnReply& done) {
   Open("playermenu", [=](PlayerMenu& menu) { menu.Fill(player, choices, done); }, {.once = true});
+}
+
+void PlayerMenu::ShowFriend(const RoleFriend& player) {
+  static const std::vector<PlayerChoice> choices = {{.action = A::私聊, .stays = true},
+                                                    {.action = A::查看信息, .stays = true},
+                                                    {A::屏蔽, 0, "成功拉入黑名单！", 0, true, false},
+                                                    {.action = A::删除, .stays = true, .asks = false}};
+  Show(player, choices, [](const Reply&) {
+    if (Instance) Instance->Close();
+  });
 }
 
 void PlayerMenu::OnStarted() {

@@ -23,6 +23,7 @@ struct PlayerChoice {
   const char* success = nullptr;  // to say in place of the usual words
   int roomType = 0;               // of the room to join
   bool stays = false;             // the menu, after it was pressed
+  bool asks = true;               // before something ends
   bool operator==(const PlayerChoice&) const = default;
 };
 
@@ -30,7 +31,6 @@ class PlayerActions {
  public:
   // What fits a friend, a blocked player, a stranger, or the player himself.
   static std::vector<PlayerChoice> For(int roleId);
-  static const std::vector<PlayerChoice> ForFriend;  // in the friends window, where friendships also end
   static std::string Caption(const PlayerChoice& choice);
   // Asks first where something ends, and tells the success; `done` is called after that, never when it failed.
   static void Do(const PlayerChoice& choice, const RoleFriend& player, OnReply done = {});
@@ -48,6 +48,7 @@ class PlayerMenuMono : public UIMonoBase {
 class PlayerMenu : public UISingletonMono<PlayerMenu, PlayerMenuMono> {
  public:
   static void Show(const RoleFriend& player, const std::vector<PlayerChoice>& choices, const OnReply& done = {});
+  static void ShowFriend(const RoleFriend& player);  // in the friends window; stays until something was done
   void OnStarted() override;
 
  private:

@@ -219,8 +219,8 @@ void FriendInfoUI::Fill(FrienderItem& row, int index) {
 void FriendInfoUI::ClickRow(int index) {
   const RoleFriend player = FriendList[static_cast<size_t>(index)];
   if (std::exchange(selectIndex, index) == index)
-    PlayerMenu::Show(player,
-                     type == FriendOprType::好友 ? PlayerActions::ForFriend : PlayerActions::For(player.FriendID));
+    type == FriendOprType::好友 ? PlayerMenu::ShowFriend(player)
+                                : PlayerMenu::Show(player, PlayerActions::For(player.FriendID));
   View->warpContent1->Refresh();
 }
 
