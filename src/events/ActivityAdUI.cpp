@@ -23,7 +23,7 @@ void ActivityAdUI::Show(std::function<void()> callBack) {
       std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::海报广告), &ActivityTime::Type);
   if (event == GameCache::actTimes.end() || !Runs(*event)) return finish();
   // "1;adposter"
-  const std::string bundle = Piece(event->Subactivity, ";", Contains(event->Subactivity, ";") ? 1 : 0);
+  const std::string bundle = Lower(Piece(event->Subactivity, ";", Contains(event->Subactivity, ";") ? 1 : 0));
   // Its pictures may come when the player has gone on.
   UITool::LoadAdAssetBandle([=, scene = Scenes::Current()] {
     if (scene != Scenes::Current()) return;

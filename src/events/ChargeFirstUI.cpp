@@ -23,10 +23,10 @@ static const FunctionButton::While button("firstcharge", [] {
 });
 
 // Round each gift of a group, as long as it can be had.
-static void ShowSparks(const Ref<SceneObject>& gifts, const std::string& effect, bool shown) {
+static void ShowSparks(const Ref<SceneObject>& gifts, const std::string& effect, Vec3 place, bool shown) {
   for (SceneObject* const gift : gifts->Children()) {
     Ref<SceneObject> sparks = gift->Find(effect + "(Clone)");
-    if (!sparks) sparks = EffectRecoveryManager::ShowOn(gift, EffectRecoveryManager::GetEffectObject(effect));
+    if (!sparks) sparks = EffectRecoveryManager::ShowOn(gift, EffectRecoveryManager::GetEffectObject(effect), place);
     if (sparks) sparks->SetActive(shown);
   }
 }
@@ -35,7 +35,8 @@ void ChargeFirstUI::OnStarted() {
   constexpr int Payers = 11;
   for (const auto& button : {View->mBgBtn, View->mClose}) button->BindClick([this] { Close(); });
   View->mChargeBtn->BindClick([] { Screens::Open("RechargeUI"); });
-  EffectRecoveryManager::ShowOn(View->mChargeBtn->Object(), EffectRecoveryManager::GetEffectObject("Ui_cz"));
+  EffectRecoveryManager::ShowOn(View->mChargeBtn->Object(), EffectRecoveryManager::GetEffectObject("Ui_cz"),
+                                {1.5f, 0, 0});
   const auto event =
       std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::首充活动), &ActivityTime::Type);
   if (event != GameCache::actTimes.end())
@@ -77,7 +78,10 @@ void ChargeFirstUI::RefreshShow() {
       shown.mImage->SetSprite(std::move(icon));
     shown.mText->Set(goal.text);
     FillRewards(shown.mContent, goal.rewards);
-    ShowSparks(shown.mContent, i == 0 ? "sc_ui_wp" : "sc_ui_wp1", !goal.claimed);
+    if (i == 0)
+      ShowSparks(shown.mContent, "sc_ui_wp", {4, 1, 0}, !goal.claimed);
+    else
+      ShowSparks(shown.mContent, "sc_ui_wp1", {1.5f, 0, 0}, !goal.claimed);
     shown.mClaim->Show(goal.Is(),
                        [tasks = groups[i], id = goal.id](OnReply then) { tasks.Claim(id, std::move(then)); });
   }

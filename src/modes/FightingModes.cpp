@@ -181,16 +181,20 @@ void FightingUI::ShowBoss(const std::string& name, float left) {
   bar["Left"]->SetFillAmount(left);
 }
 
-// A new count pops up.
+// Each frame. The number grows before it changes, and shrinks again.
 void FightingUI::ShowPvEGoldCount() {
   constexpr size_t Digits = 4;
+  constexpr float Largest = 1.2f, ASecond = 0.5f;
   std::string count = std::to_string(MonstersManager::GoldCount);
   if (count.size() < Digits) count.insert(0, Digits - count.size(), '0');
   (*Window())["GoldKey"]->SetShow(MonstersManager::GoldKeyCount > 0);
   const Ref<UIWrapper> text = (*UIGold)["Text"];
-  if (text->text() == count) return;
-  text->SetText(count);
-  Tween::Scale(UIGold->Object(), 1.2f, 0.1f).Loops(2, Loop::BackAndForth);
+  const bool isNew = text->text() != count;
+  const float size = text->Object().LocalScale().x;
+  if (!isNew && size <= 1) return;
+  const float next = std::clamp(size + (isNew ? ASecond : -ASecond) * Time::Delta(), 1.0f, Largest);
+  if (next == Largest) text->SetText(count);
+  text->Object().SetLocalScale(next);
 }
 
 // The shooting range: any weapon of the shop, and bare ground when one likes.

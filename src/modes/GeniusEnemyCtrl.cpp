@@ -55,12 +55,11 @@ void GeniusEnemyCtrl::SetGuideTarget(Ref<SceneObject> target) {
     if (!effect) return;
     pointer = effect->GetOrAdd<EffectLookAtTarget>();
   }
-  pointer->Target = target;
+  if (target) pointer->SetTarget(*target);
   pointer->Object().SetActive(static_cast<bool>(target));
 }
 
 void EffectLookAtTarget::OnLateFrame() {
-  if (!Target) return;
-  const Vec3 way = Target->Position() - Position();
-  Object().SetRotation(LookRotation({way.x, 0, way.z}));
+  const Vec3 way = Vec3(TargetXZ.x, Position().y, TargetXZ.y) - Position();
+  if (way != Vec3(0)) Object().SetRotation(LookRotation(way));
 }

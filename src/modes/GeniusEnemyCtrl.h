@@ -24,10 +24,11 @@ class GeniusEnemyCtrl : public MonsterCtrl {
   Running heal;
 };
 
-// Turns to what it points at.
+// Points to where its target stood when it was set.
 class EffectLookAtTarget : public Component {
  public:
-  Ref<SceneObject> Target;
-  FIELDS(Target)
+  Vec2 TargetXZ{0};
+  void SetTarget(const SceneObject& target) { TargetXZ = {target.Position().x, target.Position().z}; }
+  FIELDS(TargetXZ)
   void OnLateFrame() override;
 };

@@ -7,6 +7,7 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/SimpleSkills.h"
+#include "figures/EquipsController.h"
 #include "ui/EffectRecoveryManager.h"
 
 namespace {
@@ -130,12 +131,20 @@ class DenonAttackSkill : public VolleySkill {
 class HighPressureProjectileSkill : public VolleySkill {
  public:
   using VolleySkill::VolleySkill;
+  void DoAction(const std::shared_ptr<SkillMessage>& message) override {
+    constexpr double Emptied = 0.4;  // seconds that his hand is free for each bomb
+    pcm->EquipController->ShowWeaponObj(false);
+    showing.Stop();
+    showing = After(hold, Emptied, [this] { pcm->EquipController->ShowWeaponObj(true); });
+    VolleySkill::DoAction(message);
+  }
 
  private:
   void Raise(std::function<void()> ready) override { ready(); }
   std::optional<Vec3> Muzzle(size_t) const override { return pcm->appendObjectController->BombPosObj->Position(); }
   Vec3 Aim(size_t) const override { return pcm->GetBombAttackPoint(Data.AttackDistance); }
   double Pause(size_t) const override { return 0.1; }
+  Running showing;
 };
 
 const BaseSkill::Is<DenonAttackSkill> demons("DenonAttackSkill");

@@ -27,6 +27,13 @@ const RegisterComponent<RankRoomReadyUIMono> view;
 
 constexpr float SlideSeconds = 0.3f;
 
+// As the chat calls them; one without a name is told by its number.
+ENUM(ArmsWeaponType, None = 0, 龙卷风 = 6, 机枪 = 10101, 狙击枪, 刷子, 泡泡枪, 加特林, 榴弹炮, 笔刷)
+std::string KindOf(const Item& weapon) {
+  const std::string_view name = EnumName(static_cast<ArmsWeaponType>(weapon.Subtype2));
+  return name.empty() ? std::to_string(weapon.Subtype2) : std::string(name);
+}
+
 std::shared_ptr<Sprite> SkillIcon(int skill) {
   const Skill* const row = SkillServers::GetSkillByID(skill);
   return row ? UIService::GetUISprite(ArtUrl(row->SkillIcon)) : nullptr;
@@ -170,8 +177,7 @@ void RankRoomReadyUI::TellWeapons() {
     const auto [known, isNew] = weapons.emplace(member.Gid, member.WeaponId);
     if (isNew || std::exchange(known->second, member.WeaponId) == member.WeaponId) continue;
     if (const Item* const weapon = Item::GetItemByID(member.WeaponId))
-      View->ChatContent->Tell(
-          Format("{}更换了武器为{}", member.baseinfo.name, EnumName(static_cast<TbItemSubType2>(weapon->Subtype2))));
+      View->ChatContent->Tell(Format("{}更换了武器为{}", member.baseinfo.name, KindOf(*weapon)));
   }
 }
 
