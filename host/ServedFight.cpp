@@ -135,7 +135,8 @@ void ServedFight::Hear(int role, const GameObject& message) {
   if ((!hasCar && !hasArea && Style() != FightStyle::抢气球) || IsOver()) return;
   for (const std::shared_ptr<BaseMessage>& told : InFightMessages::ReadAll(message.GetBytes("m")).messages) {
     const auto* const burst = dynamic_cast<const ItemDieMessage*>(told.get());
-    if (const auto by = std::ranges::find(fighters, burst ? burst->by : 0, &Fighter::id); burst && by != fighters.end())
+    if (const auto by = std::ranges::find(fighters, burst ? burst->intVector2.y : 0, &Fighter::id);
+        burst && by != fighters.end())
       by->balloons += by->runsIt == role;
     if (role != decider) continue;
     if (const auto* const area = dynamic_cast<const GrabLandScoreMessage*>(told.get()); area && hasArea)

@@ -10,17 +10,29 @@ void Unpack(std::string_view column, std::string_view text, std::initializer_lis
 
 void FightBaseData::Init() {
   if (IsInit) return;
+  InitMoveSpeed();
+  InitHuiMo();
+  InitWurang();
+  InitJingHua();
+  InitEvenKill();
+  IsInit = true;
+}
+
+void FightBaseData::InitMoveSpeed() {
   Unpack("AllMoveSpeed", AllMoveSpeed,
          {&ZhongliMoveSp, &DifangMoveSp, &YoufangMoveSp, &MoyuZhongliMoveSp, &MoyuDiFangMoveSp, &MoyuYouFangMoveSp});
+}
+void FightBaseData::InitHuiMo() {
   Unpack("AllHuiMo", AllHuiMo,
          {&PeopleZhongLiHuiMo, &PeopleDiFangiHuiMo, &PeopleYouFangHuiMo, &SPZhongLiHuiMo, &SPDiFangHuiMo,
           &SPYouFangHuiMo});
-  Unpack("AllWurang", AllWurang, {&PeopleDiFangWurang, &SPDiFangWuRang});
-  Unpack("AllJingHua", AllJingHua, {&PeopleYouFangJingHua, &SPYouFangJingHua});
+}
+void FightBaseData::InitWurang() { Unpack("AllWurang", AllWurang, {&PeopleDiFangWurang, &SPDiFangWuRang}); }
+void FightBaseData::InitJingHua() { Unpack("AllJingHua", AllJingHua, {&PeopleYouFangJingHua, &SPYouFangJingHua}); }
+void FightBaseData::InitEvenKill() {
   if (!AllKillEnemy.empty())
     Unpack("AllKillEnemy", AllKillEnemy,
            {&NormalKill, &TwoEvenKill, &ThreeEvenKill, &FourEvenKill, &FiveEvenKill, &EvenKill});
-  IsInit = true;
 }
 
 void Hero::Init() {

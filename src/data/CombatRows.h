@@ -76,7 +76,12 @@ struct FightBaseData {
          PeopleYouFangJingHua, SPYouFangJingHua, NormalKill, TwoEvenKill, ThreeEvenKill, FourEvenKill, FiveEvenKill,
          EvenKill)
   bool IsInit = false;
-  void Init();
+  void Init();  // all of them, once
+  void InitMoveSpeed();
+  void InitHuiMo();
+  void InitWurang();
+  void InitJingHua();
+  void InitEvenKill();
 };
 
 // A ready outfit: the first one of a new role, those of robots and of tutorials.

@@ -13,5 +13,5 @@ void CampShopUI::OnStarted() {
   View->mItemList->Open(
       {.menus = {{Shop_Tpye::阵营商店, Shop_Tpye02::阵营商店道具}, {Shop_Tpye::阵营商店, Shop_Tpye02::阵营商店钻石}},
        .takes = [](const Shop& shop) { return shop.Sex == Role::Sex(); },
-       .choose = [](const Shop& shop) { TishiBuyUI::Show(&shop); }});
+       .buy = [](const Shop& shop) { TishiBuyUI::Show(&shop); }});
 }

@@ -83,10 +83,11 @@ void GoodsList::Choose(const Shop& shop) {
 
 void GoodsList::Fill(GoodsItemMono& row, const Shop& shop) {
   const bool forATime = shop.BuyType == 1;
-  row.mItem->Refresh(shop.ItemId, 1, 0);
+  const std::vector<Price> prices = ReadPrices(shop.*offer.prices);
+  const Price first = prices.empty() ? Price() : prices[0];
+  row.mItem->Refresh(shop.ItemId, first.number, first.time);
   row.mItem->SetChosen(shop.ID == chosen);
-  if (const std::vector<Price> prices = ReadPrices(shop.*offer.prices); !prices.empty())
-    row.mPrice->Show(prices[0], shop.ItemId);
+  if (!prices.empty()) row.mPrice->Show(first, shop.ItemId);
   const bool owned = offer.newFirst && ItemFacts::IsEquipment(shop.ItemId) && UITool::GetIsInItemList(shop.ItemId);
   row.mOwned->SetShow(owned);
   row.mBuyBtn->SetShow(!owned);
@@ -97,7 +98,7 @@ void GoodsList::Fill(GoodsItemMono& row, const Shop& shop) {
   row.mLimitDay->SetShow(forATime);
   if (const auto end = TimeAction::Parse(shop.DownTime); forATime && end)
     row.mLimitDay->SetText("限时" + UtilTool::GetStrDiffDateCeil(TimeAction::GetCurSysTime(), *end));
-  row.mItem->BindClick([this, &shop] { Choose(shop); });
+  if (offer.choose) row.mItem->BindClick([this, &shop] { Choose(shop); });
   row.mBuyBtn->BindClick([this, &shop] {
     Choose(shop);
     if (offer.buy) offer.buy(shop);

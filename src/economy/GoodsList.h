@@ -35,7 +35,7 @@ class GoodsList : public Component {
     bool newFirst = false;                    // what the player has comes last
     bool choosesFirst = false;                // of each list
     std::function<void()> turned;             // to another menu
-    std::function<void(const Shop&)> choose;  // a press on the card
+    std::function<void(const Shop&)> choose;  // a press on the card; nothing: it tells what that is
     std::function<void(const Shop&)> buy;     // a press on its price
   };
   Ref<Tabs> MenuType, mPages;

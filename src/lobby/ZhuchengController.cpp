@@ -1,5 +1,6 @@
 #include "lobby/ZhuchengController.h"
 
+#include "core/Debuger.h"
 #include "core/MapAction.h"
 #include "data/CombatRows.h"
 #include "data/FunctionOpenData.h"
@@ -59,6 +60,12 @@ void ZhuchengController::OnStarted() {
 
 // What has opened since he was last shown something: one thing a visit.
 Routine ZhuchengController::ZhuchengOpenGuider() {
+  const RoleInfo& own = *GameCache::GameUserInfo->roleInfo;
+  Debuger::Log("Guide:{}", own.guide);
+  if (own.name.empty()) {
+    co_await NewGuiderUI::AskForName();
+    co_return;
+  }
   using F = FunctionType;
   constexpr F Shown[] = {F::邮箱, F::背包,     F::商城, F::竞技场, F::每日任务,
                          F::好友, F::语音轮盘, F::符文, F::成就,   F::战阶};
@@ -115,6 +122,7 @@ Ref<OtherPlayerController> ZhuchengController::FriendOf(int role) {
 
 Ref<OtherPlayerController> ZhuchengController::Add(const RoleFriend& person, int titleId) {
   constexpr Vec3 Places[] = {{-5, 0, 48}, {5, 0, 38}, {-10, 0, 40}, {10, 0, 47}, {2, 0, 33}};
+  Debuger::Log("主城添加角色 Name:{} Cloth:{}", person.baseinfo.name, person.ClothId);
   const Ref<SceneObject> root = SceneObject::Make(person.baseinfo.name);
   root->SetPosition(Places[ZhuchengInfo.size() % std::size(Places)]);
   root->SetEulerDegrees({0, static_cast<float>(Random::Range(0, 360)), 0});

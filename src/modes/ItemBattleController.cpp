@@ -108,7 +108,7 @@ void ItemBattleController::ItemDeadCallBack(const BattleItemEnemyCtrl& balloon, 
   ++itemScoreDic[attackPlayerInfo.UserId];
   const auto burst = std::make_shared<ItemDieMessage>();
   const auto place = std::ranges::find(list, &balloon, [](const Ref<BattleItemEnemyCtrl>& one) { return one.Get(); });
-  burst->place = static_cast<int>(place - list.begin()), burst->by = attackPlayerInfo.UserId;
+  burst->intVector2 = {static_cast<int>(place - list.begin()), attackPlayerInfo.UserId};
   IMode::Tell(burst);
 }
 
@@ -120,10 +120,10 @@ void ItemBattleController::Hear(const PlayerInfo&, const BaseMessage& message) {
     for (const int32_t place : risen->IntArray)
       if (const Ref<BattleItemEnemyCtrl> balloon = at(place); balloon && !balloon->Stands()) balloon->Rise();
   const auto* const burst = dynamic_cast<const ItemDieMessage*>(&message);
-  const Ref<PlayerControllerManager> by = burst ? GameCache::GetPlayerPCM(burst->by) : nullptr;
+  const Ref<PlayerControllerManager> by = burst ? GameCache::GetPlayerPCM(burst->intVector2.y) : nullptr;
   if (!by) return;
-  ++itemScoreDic[burst->by];
-  if (const Ref<BattleItemEnemyCtrl> balloon = at(burst->place)) balloon->DeadByOhter(*by->PlayerInfo);
+  ++itemScoreDic[burst->intVector2.y];
+  if (const Ref<BattleItemEnemyCtrl> balloon = at(burst->intVector2.x)) balloon->DeadByOhter(*by->PlayerInfo);
 }
 
 int ItemBattleController::GetPlayerScore(const PlayerInfo& playerInfo) const {

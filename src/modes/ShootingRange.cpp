@@ -23,7 +23,8 @@
 #include "ui/Screens.h"
 
 static const RegisterComponent<ShootingRange> registered;
-static const RegisterComponent<TargetEnemyCtrl> target;
+static const RegisterComponent<TargetEnemyCtrl> board;
+static const RegisterComponent<BallonEnemyCtrl> balloon;
 static const Screens::Is screen("ShootingRange", [](int) { ShootingRange::EneterDaBaChang(); });
 
 void ShootingRange::EneterDaBaChang() {
@@ -36,7 +37,7 @@ void ShootingRange::InitComplete() {
   EventHandlerManager::OnWeaponChange.Add(*this, [this](int item) { ChangeWeapon(item); });
 }
 
-// On bare ground and before all targets, so that weapons can be compared.
+// On bare ground and before all balloons, so that weapons can be compared.
 void ShootingRange::ChangeWeapon(int item) {
   PlayerControllerManager& own = *GameCache::MainPlayer();
   if (own.life->IsOut())
@@ -46,7 +47,7 @@ void ShootingRange::ChangeWeapon(int item) {
   FightingUI::Instance->ChangeDabachangWeaponImg(item);
   PaintColorController::Instance->ResetAllColor();
   for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList)
-    if (const Ref<TargetEnemyCtrl> hit = monster ? monster->Object().Get<TargetEnemyCtrl>() : nullptr) hit->ReLiveNow();
+    if (const Ref<BallonEnemyCtrl> hit = monster ? monster->Object().Get<BallonEnemyCtrl>() : nullptr) hit->ReLiveNow();
 }
 
 // A new one stands where the old one did.
@@ -70,11 +71,17 @@ void ShootingRange::ChangeFighter(PlayerControllerManager& old, int weapon) {
 
 // Targets
 
+void TargetEnemyCtrl::InitMonster() {
+  QiqiuEnemyCtrl::InitMonster();
+  for (const Ref<Visual>& part : Figure->AllBelow<Visual>())
+    if (part->Name() == "Paint") part->OwnMaterial().Set("_Color", GameCache::RoomInfo->LeftColor.ToColor());
+}
+
 void TargetEnemyCtrl::DeHit(float hitValue) {
   constexpr float Above = 2.4f;
   const bool stood = !dead;
   QiqiuEnemyCtrl::DeHit(hitValue);
-  FightingUI::Instance->ShowDamage(Position() + Up * Above, -hitValue, stood && dead);
+  if (IsCanRelive) FightingUI::Instance->ShowDamage(Position() + Up * Above, -hitValue, stood && dead);
 }
 
 void TargetEnemyCtrl::Full() {
@@ -86,6 +93,7 @@ void TargetEnemyCtrl::Full() {
   Splat("Brush_1", 1);
   Figure->SetActive(false);
   for (const Ref<Collider>& body : Object().AllBelow<Collider>()) body->SetEnabled(false);
+  if (!IsCanRelive) return Object().Destroy(1);
   After(Away, [this, death = ++deaths] {
     if (death == deaths) ReLiveNow();
   });

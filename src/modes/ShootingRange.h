@@ -15,16 +15,24 @@ class ShootingRange : public IMode {
   void ChangeFighter(PlayerControllerManager& old, int weapon);
 };
 
-// One hit bursts it, whatever it was worth, and shows how much that is.
+// A board. One hit bursts it, whatever it was worth, and shows how much that is.
 class TargetEnemyCtrl : public QiqiuEnemyCtrl {
  public:
-  FIELDS_AFTER(QiqiuEnemyCtrl)
+  bool IsCanRelive = true;  // false: it is gone for good, and tells nothing
+  FIELDS_AFTER(QiqiuEnemyCtrl, IsCanRelive)
   void ReLiveNow();
 
  protected:
+  void InitMonster() override;
   void DeHit(float hitValue) override;
   void Full() override;
 
  private:
   int deaths = 0;
+};
+
+// The same, and back at once when the weapon changes.
+class BallonEnemyCtrl : public TargetEnemyCtrl {
+ public:
+  FIELDS_AFTER(TargetEnemyCtrl)
 };

@@ -21,7 +21,7 @@ class Guider : public UISingletonMono<Guider, GuiderMono> {
   using Done = std::function<void(End)>;
   static void Show(const GuiderData& row, Ref<SceneObject> node, Done done = {});  // on the node, or where the row says
   static void Show(Ref<SceneObject> node, const std::string& text, Done done = {});
-  static void ShowHint(int row);                              // of the table of hints
+  static bool ShowHint(int row);                              // of the table of hints; false: there is none
   static Ref<SceneObject> BringIn(std::string_view control);  // of the fight's screen; empty when there is none
 
   // The steps that tables name by a number. False: there is none.

@@ -63,7 +63,7 @@ Routine Play(const Script& script) {
   if (script.wait > 0) co_await Seconds(script.wait);
   if (script.lasts) co_await Until([&script] { return !script.lasts(); });
   if (script.act) script.act();
-  if (script.hint) Guider::ShowHint(script.hint);
+  if (script.hint && !Guider::ShowHint(script.hint)) co_return;
   if (script.control && Guider::BringIn(script.control)) Debuger::Log("FightingUI");
 }
 
@@ -86,9 +86,10 @@ Routine Guider::DoGuiderScript(int ScriptName) {
   Call(ScriptName);
 }
 
-void Guider::ShowHint(int row) {
+bool Guider::ShowHint(int row) {
   const GuiderData* const hint = GameCache::GuiderDatas.Find(row);
   hint ? Show(*hint, nullptr) : Debuger::LogError("没有这个提示：{}", row);
+  return hint;
 }
 
 Ref<SceneObject> Guider::BringIn(std::string_view control) {

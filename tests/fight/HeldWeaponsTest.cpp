@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
+#include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/camera/CrosshairController.h"
 #include "fight/fighter/PlayerCharatorController.h"
@@ -233,6 +234,12 @@ TEST_F(HeldWeapons, AFullChargeReachesFar) {
   RunSeconds(1);
   Shoot("charge_inks");
   EXPECT_GT(Info().AddMoScroe, 0);
+
+  Weapon().UserSkillStart();
+  Player().playerBuffController->AddStopMoveBuff();
+  Weapon().UserSkillEnd();
+  EXPECT_FALSE(Player().AnimatorController->IsXuliFire) << "dizzy hands let go";
+  Player().playerBuffController->ResetStopMove();
   TakeLog();
 }
 

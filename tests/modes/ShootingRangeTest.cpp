@@ -25,8 +25,11 @@ class ShootingRangeTest : public FightTest {
 
 TEST_F(ShootingRangeTest, TargetsFallAndComeBack) {
   EXPECT_EQ(GameCache::playerDic.size(), 1u);
-  ASSERT_GT(MonstersManager::MonsterList.size(), 5u);
-  const Ref<MonsterCtrl> first = MonstersManager::MonsterList[0], second = MonstersManager::MonsterList[1];
+  std::vector<Ref<MonsterCtrl>> balloons;
+  for (const Ref<MonsterCtrl>& target : MonstersManager::MonsterList)
+    if (target->Object().Get<BallonEnemyCtrl>()) balloons.push_back(target);
+  ASSERT_GT(balloons.size(), 1u);
+  const Ref<MonsterCtrl> first = balloons[0], second = balloons[1];
   const auto hit = [](const Ref<MonsterCtrl>& target) {
     target->BeHitWithBasicInfo(*Player().PlayerInfo);
     target->Hurt(-12.5f);
@@ -38,7 +41,7 @@ TEST_F(ShootingRangeTest, TargetsFallAndComeBack) {
   RunSeconds(2);
   EXPECT_TRUE(!first->IsDead() && second->IsDead());
 
-  // Another weapon in the same place, and everything is as new.
+  // Another weapon in the same place, and the balloons are back.
   constexpr int Other = 10005;
   const Vec3 place = Player().Position();
   EventHandlerManager::OnWeaponChange.Raise(Other);

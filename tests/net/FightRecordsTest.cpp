@@ -411,7 +411,7 @@ TEST(InFightMessagesTest, WhatModesAndFightersTell) {
   const auto area = Made<GrabLandScoreMessage>([](auto& told) { told.isLeftColor = 1, told.leftScore = 7; });
   const auto box = Made<RandomPopMessage>([](auto& told) { told.buffIndexInList = 2, told.buffID = 300; });
   const auto risen = Made<GenerateItemMessage>([](auto& told) { told.IntArray = {7, 9}; });
-  const auto burst = Made<ItemDieMessage>([](auto& told) { told.place = 3, told.by = Robot; });
+  const auto burst = Made<ItemDieMessage>([](auto& told) { told.intVector2 = {3, Robot}; });
   const auto stands = Made<LeftJoyMessage>([](auto& told) { told.MoveTime = 0.005f; });
   const auto walks = Made<LeftJoyMessage>(
       [](auto& told) { told.MoveTime = 0.1f, told.Joy = JoystickState::移动, told.JoyVec = {1, -1.5f}; });
@@ -480,7 +480,7 @@ TEST(ServedFightOf, AModeEndsAsItsClientTells) {
   EXPECT_TRUE(car->IsOver() && car->HasWon(Anna));
 
   const auto balloons = begun(FightStyle::抢气球);
-  const auto burst = Made<ItemDieMessage>([](auto& told) { told.by = Berta; });
+  const auto burst = Made<ItemDieMessage>([](auto& told) { told.intVector2.y = Berta; });
   balloons->Hear(Anna, told(Anna, burst));
   EXPECT_EQ(balloons->Score(0), 0) << "Anna doesn't run her";
   balloons->Hear(Berta, told(Berta, burst));

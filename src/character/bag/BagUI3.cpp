@@ -102,12 +102,11 @@ void BagUI3::WipePages(bool in) {
 
 void BagUI3::CloseBag() {
   AudioManager::PlayAudio(AudioName::返回);
-  CloseAnimation([this] { Close(); });
-}
-
-void BagUI3::OnDestroyed() {
-  UISingletonMono::OnDestroyed();
-  if (closeBack) std::exchange(closeBack, {})();
+  CloseAnimation([this] {
+    const std::function<void()> then = closeBack;
+    Close();
+    if (then) then();
+  });
 }
 
 // The list

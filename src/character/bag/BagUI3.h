@@ -45,11 +45,10 @@ class BagUI3Mono : public UIMonoBase {
 class BagUI3 : public UISingletonMono<BagUI3, BagUI3Mono> {
  public:
   BagUI3() { UIType = UITypes::界面; }
-  static void Show(std::function<void()> closeBack = {});  // runs however the window ends
+  static void Show(std::function<void()> closeBack = {});  // runs when he closes it
   void CloseBag();
 
   void OnStarted() override;
-  void OnDestroyed() override;
 
  private:
   void ShowKind(TbItemSubType1 next);

@@ -4,6 +4,7 @@
 #include "events/badges/UITag.h"
 #include "events/newyear/NewYear.h"
 
+#include "core/Debuger.h"
 #include "data/EventTimes.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
@@ -93,6 +94,7 @@ class NYearNHDTGUI : public TaskPanel {
   void CreateItems() override;
 
  private:
+  void CreateMenu();
   static void CreateOneItem(TaskBaseMono& row, const Goal& goal);
   int payers = 0;
 };
@@ -102,40 +104,53 @@ const RegisterComponent<NYearNHDTGUI> group;
 
 void NYearNHDTGUI::OnStarted() {
   View = Get<ActivitySubUIBaseMono>();
+  if (const ActivityTime* const event = GameCache::actTimes.Find(View->mMainActivityId))
+    View->mActTime->Set(EventDates(*event));
+  View.As<NYearNHDTGUIMono>()->mGroups->SetCaptions({});
+  CreateItems();
+  GameDelegateMgr::RegCommonActivityChange(*this, [this](int id) {
+    if (id != CommonActivityData::NyearTG_ID) return;
+    CreateItems();
+    Debuger::Log("{}", id);
+  });
+  ServerAPI::NewYearActivityOP(Payers, Json::Of({{"cid", 0}}), {*this, [this](const Reply& reply) {
+                                                                  if (!reply) return;
+                                                                  payers = reply["rn"].Int();
+                                                                  Debuger::Log("活动期间团购人数:{}", payers);
+                                                                  CommonActivityData::_newyearrn = payers;
+                                                                  CreateMenu();
+                                                                }});
+}
+
+// One tab for each size of groups, by the first row of it. The first one with something to collect is open.
+void NYearNHDTGUI::CreateMenu() {
   const Ref<Tabs> tabs = View.As<NYearNHDTGUIMono>()->mGroups;
   std::vector<std::string> names;
-  for (int size = 1;; ++size) {
-    const std::vector<Goal> goals = GroupGoals(size, 0);
-    if (goals.empty()) break;
-    names.push_back(Format("团购{}人", GroupRule::Of(goals[0].id).people));
+  std::optional<int> ready;
+  for (const ActivityCondition& row : GameCache::actConditions) {
+    const int size = static_cast<int>(names.size()) + 1;
+    if (row.Type != View->mActivityId || row.SubType != size) continue;
+    names.push_back(Format("团购{}人", GroupRule::Of(row.ID).people));
+    if (!ready && AnyReady(GroupGoals(size, payers))) ready = size - 1;
   }
   tabs->SetCaptions(names);
   for (int i = 0; i < static_cast<int>(names.size()); ++i)
     if (const Ref<UITag> dot = tabs->Tab(i)->Object().GetBelow<UITag>()) dot->Watch(TagEnum::首充团购, -1, i + 1);
-  tabs->Open([this](int) {
-    CreateItems();
-    View.As<NYearNHDTGUIMono>()->mTaskContent->setUpdateRectItem(0);
-  });
-  GameDelegateMgr::RegCommonActivityChange(*this, [this](int id) {
-    if (id == CommonActivityData::NyearTG_ID) CreateItems();
-  });
-  ServerAPI::NewYearActivityOP(Payers, Json::Of({{"cid", 0}}),
-                               {*this, [this, tabs, groups = names.size()](const Reply& reply) {
-                                  if (!reply) return;
-                                  CommonActivityData::_newyearrn = payers = reply["rn"].Int();
-                                  GameDelegateMgr::CallNewYearActChange(CommonActivityData::NyearTG_ID);
-                                  int first = 0;
-                                  while (first < static_cast<int>(groups) && !AnyReady(GroupGoals(first + 1, payers)))
-                                    ++first;
-                                  tabs->Choose(first < static_cast<int>(groups) ? first : 0);
-                                }});
+  GameDelegateMgr::CallNewYearActChange(CommonActivityData::NyearTG_ID);
+  tabs->Open(
+      [this](int) {
+        CreateItems();
+        View.As<NYearNHDTGUIMono>()->mTaskContent->setUpdateRectItem(0);
+      },
+      ready.value_or(0));
 }
 
 void NYearNHDTGUI::CreateItems() {
   const NYearNHDTGUIMono& panel = *View.As<NYearNHDTGUIMono>();
   panel.RechargeNum->Set(Format("我已充值：{}钻石", OwnRecharge()));
   panel.RechargePerson->Set(Format("已有{}人充值", payers));
-  std::vector<Goal> goals = GroupGoals(panel.mGroups->Chosen() + 1, payers);
+  const int group = panel.mGroups->Chosen() + 1;  // 0: none yet
+  std::vector<Goal> goals = group > 0 ? GroupGoals(group, payers) : std::vector<Goal>();
   std::ranges::sort(goals, {}, [](const Goal& goal) { return std::pair(goal.claimed, goal.id); });
   panel.mTaskContent->SetOnInitializeItem([goals](const Ref<SceneObject>& node, int index) {
     CreateOneItem(*node->Get<TaskBaseMono>(), goals[static_cast<size_t>(index)]);

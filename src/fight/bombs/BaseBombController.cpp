@@ -237,7 +237,8 @@ void BaseBombController::AddBuffs(const Collider& touched) const {
 }
 
 void BaseBombController::ShakeNearby() const {
-  if (LiveForEver::CameraFlow) LiveForEver::CameraFlow->ShakeOfBurst(Position());
+  if (LiveForEver::CameraFlow && LiveForEver::CameraFlow->ShakeOfBurst(Position()))
+    Debuger::Log(" 手雷爆炸》》》》》》");
 }
 
 Ref<SceneObject> BaseBombController::CoverView() const {

@@ -1,5 +1,6 @@
 #include "fight/bombs/BodyBombController.h"
 
+#include "core/Debuger.h"
 #include "engine/scene/tween.h"
 
 class BiologicalBombController : public BodyBombController {
@@ -38,6 +39,7 @@ float FearBombController::HarmAt(float distance) const { return row.CAttackValue
 
 // Who is only just reached isn't hurt, but frightened all the same.
 void FearBombController::Strike(Collider& touched) {
+  Debuger::Log("手雷砸到东西了 ： {}", touched.Object().Name());
   HitOther(touched, bombInfo, HarmOn(touched), Position());
   AddBuffs(touched);
 }

@@ -6,6 +6,7 @@
 #include "fight/bombs/BodyBombController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/paint/QXFight.h"
+#include "ui/EffectRecoveryManager.h"
 
 class IceBombController : public FearBombController {
  public:
@@ -59,5 +60,5 @@ Routine IceBombController::Freeze() {
   ShowMesh(true);
   if (block) block->Object().SetLayer(0);
   if (ice) ice->SetActive(false);
-  FlyOver();
+  Get<RecoveryTime>()->WaitForRecoveryWithTime();  // at once, or one would see it again
 }

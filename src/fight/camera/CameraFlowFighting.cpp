@@ -134,10 +134,12 @@ void CameraFlowFighting::Shake(float height, float seconds, EaseKind ease) {
   });
 }
 
-void CameraFlowFighting::ShakeOfBurst(Vec3 place) {
+bool CameraFlowFighting::ShakeOfBurst(Vec3 place) {
   constexpr float Near = 26;
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (own && !own->PlayerInfo->Hp->IsDie() && glm::distance(own->Position(), place) < Near) NormalShake(0.25f, 0.2f);
+  if (!own || glm::distance(own->Position(), place) >= Near) return false;
+  if (!own->PlayerInfo->Hp->IsDie()) NormalShake(0.25f, 0.2f);
+  return true;
 }
 
 void CameraFlowFighting::DoShakeCamera() {

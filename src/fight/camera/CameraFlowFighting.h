@@ -29,7 +29,7 @@ class CameraFlowFighting : public Component {
   void SetCameraDownTower();
   void SetCameraLookAtTarget(Vec3 target) { towerTarget = target; }
 
-  void ShakeOfBurst(Vec3 place);  // when the player is near
+  bool ShakeOfBurst(Vec3 place);  // false: the player is far away
   void NormalShake(float height, float seconds) { Shake(height, seconds, EaseKind::InBack); }
   void DazhaoShake(float height, float seconds) { Shake(height, seconds, EaseKind::Linear); }
   void DoShakeCamera();

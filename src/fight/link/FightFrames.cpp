@@ -100,6 +100,9 @@ UpProtocolItem FightFrames::ItemOf(const PlayerControllerManager& fighter) {
   return item;
 }
 
+// What was never sent is lost.
+FightFrames::~FightFrames() { Debuger::Log("<color=yellow>hitDataCache.count</color>:{}", hitDataCache.size()); }
+
 // Up
 
 void FightFrames::Send() {

@@ -14,6 +14,7 @@ struct Blow;
 
 class FightFrames {
  public:
+  ~FightFrames();
   void Send();  // each frame
   void Take(const GameObject& picture);
   static UpProtocolItem ItemOf(const PlayerControllerManager& fighter);  // one that this client runs

@@ -126,7 +126,7 @@ void Pass(auto& bytes, GenerateItemMessage& balloons) {
   for (int32_t& place : balloons.IntArray) bytes(place);
 }
 
-void Pass(auto& bytes, ItemDieMessage& balloon) { bytes(balloon.place), bytes(balloon.by); }
+void Pass(auto& bytes, ItemDieMessage& balloon) { bytes(balloon.intVector2.x), bytes(balloon.intVector2.y); }
 
 void Pass(auto& bytes, InkMessage& ink) {
   PassAs<int32_t>(bytes, ink.moment);

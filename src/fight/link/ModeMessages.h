@@ -31,7 +31,7 @@ struct GenerateItemMessage : ModeMessage {
 
 // A balloon burst. Whose client saw to that tells it.
 struct ItemDieMessage : ModeMessage {
-  int place = 0, by = 0;  // a fighter
+  glm::ivec2 intVector2{0};  // its place, and the fighter
 };
 
 // Where the car is and what it does.

@@ -1,6 +1,7 @@
 #include "fight/skills/XuliSkill.h"
 
 #include "data/GameCache.h"
+#include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/CrosshairController.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -29,8 +30,15 @@ void XuliSkill::UserSkillStart() {
   aims = pcm->PlayerInfo->IsMain();
 }
 
+// Dizzy hands let go, too: nobody else would end the charge.
+bool XuliSkill::MayLetGo() const {
+  const Ref<PlayerBuffController> buffs = pcm->playerBuffController;
+  const bool isDizzy = buffs && buffs->isStopMove() && buffs->limitChangeMode != LimitChangeMode::LimitChangeCuttleFish;
+  return IsCanDoSkill() || (isDizzy && !pcm->PlayerInfo->Hp->IsDie());
+}
+
 void XuliSkill::UserSkillEnd() {
-  if (!pcm->AnimatorController->IsXuliFire || !IsCanDoSkill()) return;
+  if (!pcm->AnimatorController->IsXuliFire || !MayLetGo()) return;
   if (ChangeToPerson()) return;  // the charge goes on
   // Whatever is less than full costs half.
   const float share = pcm->AnimatorController->GetXuliTimePre() < 1 ? 0.5f : 1;

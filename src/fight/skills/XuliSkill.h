@@ -19,6 +19,7 @@ class XuliSkill : public BaseSkill {
   static float Reach(float charge);  // the share of its distance: it grows in three steps
 
  private:
+  bool MayLetGo() const;
   void Charge(const std::shared_ptr<SkillMessage>& message);
   void Fire(const std::shared_ptr<SkillMessage>& message, float charge);
   void EndXuliEffect();

@@ -24,9 +24,22 @@ void BehaviorTree::ChangeExternBehavior(const std::string& name) {
   if (IsMine() && ScenesManager::IsGameRun()) runner->StartTree();
 }
 
+void BehaviorTree::OnCreated() {
+  RobotBody::OnCreated();
+  defaultName = Name();
+}
+
+void BehaviorTree::ChangeToDefaultName() {
+  Object().SetName(Format("{}(L{})", defaultName, robotAttenPara.robotLevel));
+}
+
 void BehaviorTree::OnInit() {
   robotAttenPara = AICache::LevelOf(Info().robotLevel);
-  if (!IsMine()) pcm->mCharactrerController->SetEnabled(false);
+  ChangeToDefaultName();
+  if (IsMine())
+    Object().SetName("Self-" + Name());
+  else
+    pcm->mCharactrerController->SetEnabled(false);
 }
 
 void BehaviorTree::InitAndBegin() {
@@ -42,6 +55,7 @@ void BehaviorTree::InitAndBegin() {
   pcm->mCharactrerController->SetEnabled(false);  // the agent moves it
   if (!IsMine()) return;
   TakeAgent();
+  if (GameCache::RoomInfo->IsDaLuanDouMode()) navAgent->mask = 1 << 0 | 1 << 9;  // no side has ground of its own
   navAgent->avoidsOthers = true;
   EnableNavMeshAgent(true);
   SetEnabled(true);
@@ -62,6 +76,7 @@ void BehaviorTree::ResetOfRelive() {
 
 void BehaviorTree::DisableBehaviorTree() {
   PlayerDie();
+  ChangeToDefaultName();
   pcm->mCharactrerController->SetEnabled(true);
   SetEnabled(false);
 }

@@ -2,6 +2,7 @@
 // asset's leaves are the tasks of RobotTasks.h; they reach their robot through this.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "modes/robots/AICache.h"
@@ -13,6 +14,7 @@ class TreeRunner;
 class BehaviorTree : public RobotBody {
  public:
   // Told by the fight
+  void OnCreated() override;
   void OnInit() override;
   void InitAndBegin() override;
   void PlayerDie() override;
@@ -48,6 +50,8 @@ class BehaviorTree : public RobotBody {
   static bool IsFair(const PlayerControllerManager& other);  // alive, and can be hurt
 
  private:
+  void ChangeToDefaultName();  // its object tells its level, and whether this client thinks for it
+  std::string defaultName;
   Ref<TreeRunner> runner;
   double lastFrame = 0;
 };

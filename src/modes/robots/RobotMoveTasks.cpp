@@ -17,8 +17,9 @@
 using Way = CoordinateCalculation;
 
 void BtABase::OnStart() {
-  sampled = Time::Now();
-  sample = mBtree->Position();
+  pathCollectionTimer = Time::Now();
+  pathCollectionList.clear();
+  isOnOffMeshLink = false;
   mBtree->SetNavAgentSpeed();
 }
 
@@ -53,40 +54,54 @@ void BtABase::OnEnd() {
 
 Status BtABase::OnUpdate() {
   mBtree->SetNavAgentSpeedOnly();
-  if (BaseOnUpdate()) Step();
+  BaseOnUpdate();
+  Step();
   return Status::Running;
 }
 
-bool BtABase::BaseOnUpdate() {
+void BtABase::BaseOnUpdate() {
   OffMechLinkOffCondition();
-  return PathCollection();
+  PathCollection();
 }
 
 void BtABase::OffMechLinkOffCondition() {
   constexpr double BeforeJump = 0.2;
   NavAgent& agent = *mBtree->Object().Get<NavAgent>();
-  if (!std::exchange(isOnOffMeshLink, agent.OnLink()) && agent.OnLink()) stopTimer = Time::Now();
-  agent.SetStopped(Time::Now() - stopTimer < BeforeJump);
+  if (agent.Stopped() && Time::Now() - stopTimer > BeforeJump) agent.SetStopped(false);
+  if (agent.OnLink() == isOnOffMeshLink) return;
+  isOnOffMeshLink = agent.OnLink();
+  agent.SetStopped(true);
+  if (isOnOffMeshLink) stopTimer = Time::Now();
 }
 
-bool BtABase::PathCollection() {
-  constexpr double Pause = 2;
-  constexpr float Stuck = 0.03f, Slow = 0.25f;  // metres in that time
-  if (Time::Now() - sampled <= Pause) return true;
+// From where it was first to the middle of where it has been since.
+static Vec3 CalcAveVector3(const std::vector<Vec3>& places) {
+  return std::accumulate(places.begin(), places.end(), Vec3(0)) / static_cast<float>(places.size()) - places[0];
+}
+
+void BtABase::PathCollection() {
+  constexpr double Pause = 0.2;
+  constexpr size_t Places = 10;
+  constexpr float Stuck = 0.001f, Slow = 0.06f;  // square metres
+  if (Time::Now() - pathCollectionTimer < Pause) return;
+  pathCollectionTimer = Time::Now();
   const NavAgent& agent = *mBtree->Object().Get<NavAgent>();
-  const Vec3 place = mBtree->Position();
-  const float way = mBtree->isArrived(0.3f) ? Slow : glm::distance(place, sample);
-  sampled = Time::Now();
-  sample = place;
-  const bool isOff = !agent.OnMesh() && !agent.OnLink();
-  if (isOff) Debuger::LogError("{}当前AI不在导航位网格位置上", mBtree->Name());
-  if (way < Stuck || isOff) CollectNavMech();
-  if (way >= Slow) return true;
-  Debuger::Log("{}AI角色被小卡，可以在移动范围内移动，开始重新分配位置", mBtree->Name());
+  if (!agent.OnMesh() && !agent.OnLink()) {
+    Debuger::LogError("{}当前AI不在导航位网格位置上", mBtree->Name());
+    CollectNavMech();
+  }
+  pathCollectionList.push_back(mBtree->Position());
+  if (pathCollectionList.size() < Places) return;
+  const Vec3 way = CalcAveVector3(std::exchange(pathCollectionList, {}));
+  if (mBtree->isArrived(0.3f) || glm::dot(way, way) >= Slow) return;  // who is there may stay
+  glm::dot(way, way) < Stuck ? CollectNavMech() : FindPath();
+}
+
+void BtABase::FindPath() {
   const Vec3 back = -mBtree->Object().ForwardAxis();
   mBtree->SetNavAgentDestination(
       Way::GetNavAgentPointFromVector(*mBtree, back, Random::Range(-90.0f, 90.0f), Random::Range(3.0f, 10.0f)));
-  return false;
+  Debuger::Log("{}AI角色被小卡，可以在移动范围内移动，开始重新分配位置", mBtree->Name());
 }
 
 namespace {
@@ -159,8 +174,7 @@ class BtAPursuit : public BtABase {
     enemyPosOffsetTimer = Time::Now();
     enemyPosOffsetList.push_back((*enemyTrans)->Position());
     if (enemyPosOffsetList.size() < Looks) return false;
-    const std::vector<Vec3> places = std::exchange(enemyPosOffsetList, {});
-    const Vec3 way = std::accumulate(places.begin(), places.end(), Vec3(0)) / static_cast<float>(Looks) - places[0];
+    const Vec3 way = CalcAveVector3(std::exchange(enemyPosOffsetList, {}));
     return glm::dot(way, way) > sqrDistance;
   }
   float AttackDistance() const { return mBtree->Fighter().attackSkill->Data.AttackDistance * 0.6f; }

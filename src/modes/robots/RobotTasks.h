@@ -47,11 +47,12 @@ class BtABase : public RobotAction {
   virtual void Step() = 0;  // each tick: where to
 
  private:
-  bool BaseOnUpdate();             // false: it goes another way now
+  void BaseOnUpdate();
   void OffMechLinkOffCondition();  // the moment before a jump
-  bool PathCollection();           // the same as the first, for who doesn't get on
-  void CollectNavMech();
-  double sampled = 0, stopTimer = 0;
-  Vec3 sample{0};
+  void PathCollection();           // whether it gets on
+  void CollectNavMech();           // on ground about there
+  void FindPath();                 // another way
+  double pathCollectionTimer = 0, stopTimer = 0;
+  std::vector<Vec3> pathCollectionList;  // where it was lately
   bool isOnOffMeshLink = false;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/Debuger.h"
 #include "data/GameCache.h"
 #include "data/MapRows.h"
 #include "engine/base/text.h"
@@ -71,6 +72,11 @@ std::span<const UGCAttribute> UGCData::AttributesOf(int item) {
   return {};
 }
 
+bool UGCData::IsMonster(int item) {
+  const UgcElement* const row = GameCache::ugcelements.Find(item);
+  return row && row->Type == Monster;
+}
+
 bool UGCData::IsKnown(int item) {
   return item == Relive1 || item == Relive2 || (item != Header && GameCache::ugcelements.Find(item));
 }
@@ -131,6 +137,7 @@ std::optional<UserMap> UserMap::ParseUGCListFromString(std::string_view text) {
     }
     if (!UGCData::IsKnown(record->ugcItem)) continue;  // the rest of the map is there
     const std::span<const UGCAttribute> attributes = UGCData::AttributesOf(record->ugcItem);
+    if (UGCData::IsMonster(record->ugcItem) && fields.size() < 5 + attributes.size()) return {};
     for (size_t i = 5; i < std::min(fields.size(), 5 + attributes.size()); ++i) {
       const auto number = ParseInt(fields[i]);
       if (!number) return {};
@@ -145,19 +152,18 @@ std::string UserMap::Text() const {
   const UGCData header{.ugcItem = UGCData::Header, .ugcScale = Vec3(0)};
   std::string text = Format("{};{};{};{};{};{}", Common(header), type, num, name, music, environ);
   for (const UGCData& thing : things) {
-    text += "|" + Common(thing);
+    std::string record = Common(thing);
     for (const UGCAttribute attribute : UGCData::AttributesOf(thing.ugcItem))
-      text += Format(";{}", thing.Get(attribute));
+      record += Format(";{}", thing.Get(attribute));
+    if (UGCData::IsMonster(thing.ugcItem)) Debuger::Log("UGCMonsterData：{}", record);
+    text += "|" + record;
   }
   return text;
 }
 
 bool UserMap::IsEndless() const {
   constexpr int Turf = 17;
-  return type != Turf && std::ranges::none_of(things, [](const UGCData& thing) {
-           const UgcElement* const row = GameCache::ugcelements.Find(thing.ugcItem);
-           return row && row->Type == Monster;
-         });
+  return type != Turf && std::ranges::none_of(things, UGCData::IsMonster, &UGCData::ugcItem);
 }
 
 int UserMap::NextId() const {

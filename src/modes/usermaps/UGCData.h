@@ -42,6 +42,7 @@ struct UGCData {
   // What can be set about an item, in the order of its text. Of things with a partner the first one is that one's id.
   static std::span<const UGCAttribute> AttributesOf(int ugcItem);
   static bool IsKnown(int ugcItem);
+  static bool IsMonster(int ugcItem);
   int Get(int attribute) const;  // the first of its choices, when nobody set it
   void Set(int attribute, int value);
   int TargetID() const { return Get(flyTargetID); }

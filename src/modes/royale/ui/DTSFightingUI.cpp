@@ -1,5 +1,6 @@
 #include "modes/royale/ui/DTSFightingUI.h"
 
+#include "core/Debuger.h"
 #include "core/MapAction.h"
 #include "data/CombatRows.h"
 #include "data/DTSRoomInfo.h"
@@ -128,6 +129,7 @@ void DTSFightingUI::OnDestroyed() {
 
 void DTSFightingUI::MoveToScreen() {
   constexpr double ToRead = 6;
+  Debuger::Log("MoveToScreen");
   Object().SetLocalPosition(Vec3(0));
   const char* const goal = GameCache::RoomInfo->Rules().goal;
   if (goal && !MapAction::IsOnSafeIsland()) Call(goal, 0, ToRead);
