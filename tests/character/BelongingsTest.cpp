@@ -121,8 +121,8 @@ TEST_F(Belongings, TheBagListsKindsAndSaysWhatCanBeDone) {
   EXPECT_EQ(Names(view.mList), (std::vector<std::string>{"新人礼包", "经验卡（5场）", "普通重铸石"}));
   EXPECT_EQ(buttons(), "open ");
   Finish("bag_props");
-  BagUI3::Instance->Close();
-  RunFrames(2);
+  BagUI3::Instance->CloseBag();
+  RunSeconds(1);
   EXPECT_EQ(closed, 1);
   GameCache::GameUserInfo->roleConfig.Set("recast", "10005,3002,2003");
   RecastUI::Show(10005);
