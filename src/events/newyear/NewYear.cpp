@@ -8,9 +8,7 @@
 #include "data/Role.h"
 #include "ui/UITool.h"
 
-namespace {
-
-constexpr int DinnerType = 209, GroupType = 210, LuckyType = 211;
+static constexpr int DinnerType = 209, GroupType = 210, LuckyType = 211;
 
 const CommonActivityData& RecordOf(int event) {
   static const CommonActivityData none;
@@ -18,8 +16,6 @@ const CommonActivityData& RecordOf(int event) {
   const auto found = records.find(event);
   return found == records.end() ? none : found->second;
 }
-
-}  // namespace
 
 Dinner Dinner::Of(std::string_view schedule) {
   const CommonActivityData& record = RecordOf(CommonActivityData::NyearNYF_ID);

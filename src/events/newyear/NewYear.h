@@ -5,6 +5,10 @@
 
 #include "events/Goals.h"
 
+struct CommonActivityData;
+
+const CommonActivityData& RecordOf(int event);  // what the player did in one of its parts
+
 // Everybody cooks together: one dish after the other, and then the table is laid.
 struct Dinner {
   struct Dish {

@@ -149,6 +149,8 @@ void NYearNHDTGUI::CreateItems() {
   const NYearNHDTGUIMono& panel = *View.As<NYearNHDTGUIMono>();
   panel.RechargeNum->Set(Format("我已充值：{}钻石", OwnRecharge()));
   panel.RechargePerson->Set(Format("已有{}人充值", payers));
+  const CommonActivityData& own = RecordOf(CommonActivityData::NyearTG_ID);
+  Debuger::Log("parm1List:{}parm2List:{}", own.canDraw, own.hasDraw);
   const int group = panel.mGroups->Chosen() + 1;  // 0: none yet
   std::vector<Goal> goals = group > 0 ? GroupGoals(group, payers) : std::vector<Goal>();
   std::ranges::sort(goals, {}, [](const Goal& goal) { return std::pair(goal.claimed, goal.id); });
