@@ -27,10 +27,14 @@ void YoumeUICtr::YoumeTalkInit() {
   Set(!joined && LiveVoice::service->Join(std::to_string(Role::OwnId()), Channel()));
 }
 
+void YoumeUICtr::OnClickButtonReturn() {
+  if (joined) YoumeTalkInit();
+}
+
 // Nobody listens on after the fight, while its result is shown.
 void YoumeUICtr::OnFrame() {
   const bool isOver = FinishUI::Instance || ScenesManager::SGameStaue() == GameStatue::结束;
-  if (joined && (isOver || !Window::HasFocus())) YoumeTalkInit();
+  if (isOver || !Window::HasFocus()) OnClickButtonReturn();
 }
 
 void YoumeUICtr::OnDestroyed() {

@@ -23,6 +23,7 @@ class YoumeUICtr : public Component {
   Event<bool> MacState;  // whether the player can be heard, as it changes
 
   void YoumeTalkInit();          // in or out
+  void OnClickButtonReturn();    // out
   static std::string Channel();  // one for each side of each room
 
   void OnStarted() override;

@@ -19,6 +19,7 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightKeys.h"
 #include "fight/hud/MapView.h"
+#include "fight/hud/YoumeUICtr.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/royale/AnQuanDaoModeManager.h"
@@ -420,8 +421,9 @@ bool DTSFightingUI::IsWinResult() {
   return somebody;
 }
 
-// After a victory the settlement comes by itself.
+// Who is out no longer talks with those who fight on. After a victory the settlement comes by itself.
 void DTSFightingUI::FinishFight() {
+  if (const Ref<YoumeUICtr> talk = Object().GetBelow<YoumeUICtr>()) talk->OnClickButtonReturn();
   View->UIStandValue->SetActive(false);
   if (!IsWinResult()) DTSFightResult1::Show();
 }
