@@ -9,6 +9,10 @@ static std::vector<ChangeColor*> all;
 
 void ChangeColor::SetColor(const Colour& colour) {
   _color = colour;
+  Change();
+}
+
+void ChangeColor::Change() {
   const auto tint = [this](const auto& targets) {
     for (const auto& target : targets)
       if (target) EditColor(target->OwnMaterial());

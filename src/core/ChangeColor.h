@@ -19,6 +19,7 @@ class ChangeColor : public Component {
 
   const Colour& color() const { return _color; }
   void SetColor(const Colour& colour);
+  void Change();                               // gives it to all of them
   static std::vector<Ref<ChangeColor>> All();  // that are shown
   void OnEnabled() override;
   void OnDisabled() override;

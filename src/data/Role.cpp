@@ -131,13 +131,6 @@ Own<Role> Role::FromLogin(const Json& reply) {
   return role;
 }
 
-template <class Map>
-static void Replace(Map& before, Map&& now) {
-  for (auto& [id, entry] : before)
-    if (!now.contains(id)) entry = {};
-  for (auto& [id, entry] : now) before[id] = std::move(entry);
-}
-
 void Role::Refresh(const Json& reply) {
   const Own<Role> now = FromLogin(reply);
   const Own<MonthCardData> card = roleSocial->CurMonthCard, announced = roleSocial->LastMonthCard;
@@ -155,8 +148,8 @@ void Role::Refresh(const Json& reply) {
   CharacterRunePageList = std::move(now->CharacterRunePageList);
   anumber = now->anumber;
   astate = now->astate;
-  Replace(CommonActivityDataList, std::move(now->CommonActivityDataList));
-  Replace(LeevelMapDataList, std::move(now->LeevelMapDataList));
+  CommonActivityDataList = std::move(now->CommonActivityDataList);
+  LeevelMapDataList = std::move(now->LeevelMapDataList);
 }
 
 void LastRoleInfo::NoteCompleted(const std::string& achievements) {

@@ -4,8 +4,9 @@
 
 std::string Ruleread::Text() const {
   std::string text;
-  for (const std::string_view line : Split(Desc, "&"))
-    if (!line.empty()) text.append(text.empty() ? "" : "\n").append(line);
+  const std::vector<std::string_view> lines = Split(Desc, "&");
+  for (size_t i = 0; i < lines.size(); ++i)
+    if (!lines[i].empty()) text.append(i ? "\n" : "").append(lines[i]);
   return text;
 }
 

@@ -1,5 +1,6 @@
 #include "figures/EquipsController.h"
 
+#include "core/Debuger.h"
 #include "data/ArtResource.h"
 #include "data/Item.h"
 #include "engine/anim/animator.h"
@@ -32,12 +33,12 @@ void EquipsController::GenerateWeapon(int id, int layer) {
   const Ref<SceneObject> mount = WeaponPoint();
   if (!item || !mount) return;
   CharacterModel::MakePlain(Format("Model/Equips/{}.rs", ArtUrl(item->Model)), [&](Ref<SceneObject> weapon) {
-    if (!weapon) return;
+    if (!weapon) return Debuger::LogError("载入武器失败:{},model={}", id, item->Model);
     Weapon = weapon;
     weapon->SetParent(mount, Keep::Local);
     weapon->SetLayerBelow(layer);
     weapon->Walk([&](SceneObject& node) {
-      if (node.Name() == "GunPoint") GunPoint = node;
+      if (node.Name() == "GunPos") GunPoint = node;
       return true;
     });
     QXRunTimeAnimator::SetRuntimeAnimationControllerOfWeapon(weapon->GetBelow<Animator>(), kind);

@@ -25,7 +25,19 @@ const RegisterComponent<GameRoomListMono> view;
 constexpr const char* RoomListModel = "RoomListModel";
 constexpr int RefreshEvery = 5;  // seconds
 
+std::string Clock(float seconds) { return UtilTool::GetTimeFormat(Truncate(seconds), UtilTool::TimeType::分); }
+
 }  // namespace
+
+void FightRoomItem::OnStarted() {
+  Every(*this, 0, 1, [this] { UpdateTime(); });
+}
+
+void FightRoomItem::UpdateTime() {
+  if (LastTime <= 0) return;
+  Get<GameRoomListItemMono>()->GameState_time->Set(Clock(LastTime));
+  LastTime -= 1;
+}
 
 void GameRoomList::OnStarted() {
   View->wrapContent->SetOnInitializeItem(
@@ -86,12 +98,9 @@ void GameRoomList::InitBindClick() {
 
 Routine GameRoomList::RefreshList() {
   co_await NextFrame();  // it has started
-  for (int second = 0;; ++second, co_await Seconds(1)) {
+  for (;; co_await Seconds(RefreshEvery)) {
     const RefreshUI::Unasked unasked;
-    if (second % RefreshEvery == 0)
-      AskList();
-    else
-      View->wrapContent->Refresh();  // the time that fights still take
+    AskList();
   }
 }
 
@@ -138,7 +147,7 @@ void GameRoomList::onInitializeItem(const Ref<SceneObject>& go, int dataIndex) {
   go->GetOrAdd<UIWrapper>()->BindClick([this, room] { OnClickRoom(room); });
 }
 
-void GameRoomList::ShowState(GameRoomListItemMono& item, const Room& room) {
+void GameRoomList::ShowState(GameRoomListItemMono& item, const Room& room) const {
   constexpr struct {
     Colour text, name, number;
   } Waits{Colour::Bytes(179, 249, 249), Colour::Bytes(245, 238, 228), Colour::Bytes(104, 148, 223)},
@@ -148,15 +157,24 @@ void GameRoomList::ShowState(GameRoomListItemMono& item, const Room& room) {
   for (const Ref<Text>& text : {item.ModelName, item.MapName, item.Num}) text->SetColour(colours.text);
   item.RoomName->SetColour(colours.name);
   item.FightingBg->SetShow(busy);
-  const auto left = static_cast<int>(std::max(0.0, room.time - (Time::Now() - refreshTime)));
-  item.GameState_state->Set(
-      StateText(room, room.time > 0 ? UtilTool::GetTimeFormat(left, UtilTool::TimeType::分) : ""));
+  constexpr float Above = 11.7f, Below = -11.1f;  // when both are there
+  const std::string state = StateText(room);
+  const bool counts = room.time > 0, both = counts && !state.empty();
+  item.GameState_state->Set(state);
+  item.GameState_state->Object().SetLocalPosition({0, both ? Above : 0, 0});
+  item.GameState_time->Object().SetLocalPosition({0, both ? Below : 0, 0});
+  item.GameState_time->Object().SetActive(counts);
+  if (counts) {
+    const float left = std::max(0.0f, static_cast<float>(room.time - (Time::Now() - refreshTime)));
+    item.GameState_time->Set(Clock(left));
+    item.Object().GetOrAdd<FightRoomItem>()->LastTime = std::max(0.0f, left - 1);
+  }
   item.mWatch->SetShow(room.state == RoomStatus::战斗 && room.watchable && Closed(room).empty());
   UIService::GetNumberSpriteName(room.number, item.ID, {.gradient = {0, 0, 0, 0}, .image = colours.number});
 }
 
-std::string GameRoomList::StateText(const Room& room, const std::string& left) const {
-  return !left.empty() ? left : room.state == RoomStatus::创建 ? "等待开始" : "战斗中";
+std::string GameRoomList::StateText(const Room& room) const {
+  return room.time > 0 ? "" : room.state == RoomStatus::创建 ? "等待开始" : "战斗中";
 }
 
 std::string GameRoomList::PeopleText(const Room& room) const {

@@ -17,9 +17,19 @@ class UIWarpContent;
 class GameRoomListItemMono : public UIMonoBase {
  public:
   Ref<SceneObject> ID;  // holds the digits
-  Ref<Text> ModelName, MapName, RoomName, Num, GameState_state;
+  Ref<Text> ModelName, MapName, RoomName, Num, GameState_state, GameState_time;
   Ref<UIWrapper> ClickImg, FightingBg, mWatch;  // of a password room, of a running fight, of one to look on
-  FIELDS_AFTER(UIMonoBase, ID, ModelName, MapName, RoomName, Num, GameState_state, ClickImg, FightingBg, mWatch)
+  FIELDS_AFTER(UIMonoBase, ID, ModelName, MapName, RoomName, Num, GameState_state, GameState_time, ClickImg, FightingBg,
+               mWatch)
+};
+
+// Counts down in a row how long its fight still takes.
+class FightRoomItem : public Component {
+ public:
+  float LastTime = 0;  // seconds, to be shown next
+  void UpdateTime();
+  void OnStarted() override;
+  FIELDS(LastTime)
 };
 
 class GameRoomListMono : public UIMonoBase {
@@ -60,7 +70,7 @@ class GameRoomList : public UISingletonMono<GameRoomList, GameRoomListMono> {
   };
   virtual Room Read(const Json& entry) const;
   virtual bool Lists(const Room&) const { return true; }
-  virtual std::string StateText(const Room& room, const std::string& left) const;  // how long its fight still takes
+  virtual std::string StateText(const Room& room) const;  // empty where the time says enough
   virtual std::string PeopleText(const Room& room) const;
   virtual std::string Closed(const Room& room) const;  // why nobody can enter now; empty when he can
 
@@ -89,7 +99,7 @@ class GameRoomList : public UISingletonMono<GameRoomList, GameRoomListMono> {
   void AskList(const std::string& search = {});
   void Refresh(const Json& returnData);
   void onInitializeItem(const Ref<SceneObject>& go, int dataIndex);
-  void ShowState(GameRoomListItemMono& row, const Room& room);
+  void ShowState(GameRoomListItemMono& row, const Room& room) const;
   void OnClickRoom(const Room& room);
   void AskPassword(int number);
   void OnClickFastJoin();

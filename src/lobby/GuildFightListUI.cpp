@@ -37,11 +37,8 @@ GameRoomList::Room GuildFightListUI::Read(const Json& entry) const {
   return room;
 }
 
-std::string GuildFightListUI::StateText(const Room& room, const std::string& left) const {
-  const std::string state = room.state == RoomStatus::战斗   ? "战斗中"
-                            : room.state == RoomStatus::匹配 ? "匹配中"
-                                                             : "备战中";
-  return left.empty() ? state : state + "\n" + left;
+std::string GuildFightListUI::StateText(const Room& room) const {
+  return room.state == RoomStatus::战斗 ? "战斗中" : room.state == RoomStatus::匹配 ? "匹配中" : "备战中";
 }
 
 std::string GuildFightListUI::PeopleText(const Room& room) const {

@@ -10,7 +10,7 @@ class GuildFightListUI : public GameRoomList {
 
  protected:
   Room Read(const Json& entry) const override;
-  std::string StateText(const Room& room, const std::string& left) const override;
+  std::string StateText(const Room& room) const override;
   std::string PeopleText(const Room& room) const override;
   std::string Closed(const Room& room) const override;
   void Ask(const std::string& search, OnReply reply) override;

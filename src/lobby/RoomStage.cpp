@@ -83,7 +83,7 @@ void RoomStage::StandOnSide(SceneObject& figure, const RoomUserInfo& seat) const
 void RoomStage::StandOn(const Ref<SceneObject>& stand, SceneObject& figure) {
   figure.SetParent(stand, Keep::Local);
   figure.SetLocalPosition(OnStand);
-  figure.SetLocalEuler(Vec3(0));
+  figure.SetLocalEuler(Vec3(1));
   figure.SetLocalScale(1);
 }
 

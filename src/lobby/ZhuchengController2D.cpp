@@ -67,6 +67,8 @@ bool OpenCampBattle() {
 }  // namespace
 
 void ZhuchengController2D::OnStarted() {
+  constexpr float Near = 125;
+  if (GameCache::DeviceEffectLevel == EffectLevel::低级) Camera::Main()->farClip = Near;
   PrefsService::GetZhucheng2D() ? ZhuCheng2D::Show() : ZhuChengUI::Show();
   greetings = Run(ZhuchengOpenGuider());
   // New modes of the day may have come while a window lay over the lobby.

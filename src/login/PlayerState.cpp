@@ -1,5 +1,7 @@
 #include "login/PlayerState.h"
 
+#include <set>
+
 #include "data/ActivityRows.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
@@ -46,7 +48,13 @@ void PlayerState::Begin(const Json& login) {
 void PlayerState::Refresh(const Json& state) {
   if (!GameCache::GameUserInfo || GameCache::GameUserInfo->roleId != state["roleId"].Int()) return;
   Role& role = *GameCache::GameUserInfo;
+  std::set<int> events;  // those that are over, too
+  const auto note = [&] {
+    for (const auto& [id, event] : role.CommonActivityDataList) events.insert(id);
+  };
+  note();
   role.Refresh(state);
+  note();
   TakeWorld(state);
   TakeFriends(state, "friends");
   using News = GameDelegateMgr;
@@ -63,7 +71,5 @@ void PlayerState::Refresh(const Json& state) {
   News::CallActivityChange();
   News::CallLevelTaskChange();
   News::CallTeamInfoChange();  // its modes are those of the day
-  std::vector<int> events;
-  for (const auto& [id, event] : role.CommonActivityDataList) events.push_back(id);
   for (const int id : events) News::CallCommonActivityChange(id);
 }

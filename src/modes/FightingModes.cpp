@@ -111,11 +111,17 @@ void FightingUI::InitTuitaStyle() {
   CloseUp();
   const RoomInfo& room = *GameCache::RoomInfo;
   const TowerListManager& towers = *TowerListManager::Instance;
-  for (const auto& [side, name] : Cores) {
+  for (const int side : {1, 0})
     for (const Ref<Tower>& tower : towers.TowersOf(side))
       panel[Format("Image{}/Value", tower->myHomeLoc)]->SetImageColor(
           (side ? room.LeftColor : room.RightColor).ToColor().Alpha(1));
-    // Seen while its core is full.
+  TuitaLoadFullEnergyEff();
+}
+
+// Seen while a core is full.
+void FightingUI::TuitaLoadFullEnergyEff() {
+  UIWrapper& panel = *(*Window())["TuitaHeadImg"];
+  for (const auto& [side, name] : Cores) {
     const Ref<SceneObject> glow = panel[Format("{}/Image", name)]->Object();
     EffectRecoveryManager::ShowOn(glow,
                                   EffectRecoveryManager::GetEffectGameObject("prompt_box", OwnInfo()->SelfTrueColor()));
@@ -124,6 +130,9 @@ void FightingUI::InitTuitaStyle() {
 }
 
 void FightingUI::UpdateTuitaStyle() {
+  constexpr double Pause = 1;
+  if (Time::Now() - tuitaLastUpdateTime < Pause) return;
+  tuitaLastUpdateTime = Time::Now();
   UIWrapper& panel = *(*Window())["TuitaHeadImg"];
   const TowerListManager& towers = *TowerListManager::Instance;
   const auto fill = [&panel](const std::string& node, float share) { panel[node]->Get<Image>()->SetFill(share); };

@@ -50,8 +50,8 @@ void GeniusEnemyCtrl::SetGuideTarget(Ref<SceneObject> target) {
   if (!own) return;
   Ref<EffectLookAtTarget> pointer = own->Object().GetBelow<EffectLookAtTarget>();
   if (!pointer) {
-    const Ref<SceneObject> effect = EffectRecoveryManager::ShowOn(
-        own->Object(), EffectRecoveryManager::GetEffectObject("jiantou_fangxiang"), Up * 2.1f);
+    const Ref<SceneObject> effect =
+        EffectRecoveryManager::ShowOn(own->Object(), EffectRecoveryManager::GetEffectObject("jiantou_fangxiang"), Up);
     if (!effect) return;
     pointer = effect->GetOrAdd<EffectLookAtTarget>();
   }

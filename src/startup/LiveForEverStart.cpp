@@ -255,12 +255,12 @@ void LiveForEver::OnLoadExternalBehavior(const std::shared_ptr<Bundle>& bundle) 
 }
 
 void LiveForEver::OnLoadLuaScripts(const std::shared_ptr<Bundle>& bundle) {
+  GameCache::LuaScriptsAssetBundle = bundle;
   if (hotFixLuaScriptsFrom == HotFixLuaScriptsFrom::Local) {
     LogInfo("使用本地Lua文件开始热更新");
     Object().Add<LocalHotFixManagerByLuaAtPath>();
   } else if (hotFixLuaScriptsFrom == HotFixLuaScriptsFrom::AssetLoad && bundle) {
     LogInfo("使用加载的文件开始热更新");
-    GameCache::LuaScriptsAssetBundle = bundle;
     Object().Add<LuaHotFixManager>();
   } else {
     LogInfo("不使用热更新");

@@ -27,11 +27,10 @@ void PatchRunner::LuaDispose() {
   if (!luaDisposeText.empty()) Scripts::Run(luaDisposeText, std::string(luaDisposeTxtName));
 }
 
-void PatchRunner::Take(const std::string& name, const std::string& text) {
-  if (Contains(name, luaDisposeTxtName))
-    luaDisposeText = text;
-  else
-    Scripts::Run(text, name);
+bool PatchRunner::Take(const std::string& name, const std::string& text, bool withdraws) {
+  if (!withdraws) return Scripts::Run(text, name);
+  luaDisposeText = text;
+  return true;
 }
 
 bool LuaHotFixManager::IsSigned(const std::vector<MD5Tools::Script>& scripts, std::string_view signature) {
@@ -49,15 +48,18 @@ std::vector<MD5Tools::Script> LuaHotFixManager::ReadSigned(Bundle& bundle) {
 
 void LuaHotFixManager::Load() {
   const std::shared_ptr<Bundle> bundle = std::exchange(GameCache::LuaScriptsAssetBundle, nullptr);
-  if (!bundle) return;
-  for (const auto& [name, cipher] : ReadSigned(*bundle)) {
+  if (bundle) DoStringAll(ReadSigned(*bundle));
+}
+
+void LuaHotFixManager::DoStringAll(const std::vector<MD5Tools::Script>& scripts) {
+  for (const auto& [name, cipher] : scripts) {
     const std::optional<std::string> text = MD5Tools::MD5Decrypt(cipher);
     if (!text) {
       LogWarning("{} can't be deciphered", name);
       continue;
     }
     Debuger::Log("解密后：{}", *text);
-    Take(name, *text);
+    if (!Take(name, *text, name == Format("{}.lua", luaDisposeTxtName))) return;
   }
 }
 
@@ -70,7 +72,7 @@ void LocalHotFixManagerByLuaAtPath::LoadAssetAtPath() {
     if (!name.ends_with(".lua")) continue;
     const std::string text = Files::ReadText(Folder() + "/" + name).value_or("");
     Debuger::Log("{}:{}", name, text);
-    Take(name, text);
+    if (!Take(name, text, Contains(name, luaDisposeTxtName))) return;
   }
 }
 

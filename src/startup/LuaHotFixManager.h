@@ -17,7 +17,8 @@ class PatchRunner : public Component {
 
  protected:
   virtual void Load() = 0;
-  void Take(const std::string& name, const std::string& text);
+  // False when it fails: those after it may count on it, and don't run.
+  bool Take(const std::string& name, const std::string& text, bool withdraws);
   std::string luaDisposeText;
 };
 
@@ -26,6 +27,7 @@ class LuaHotFixManager : public PatchRunner {
   // Only scripts that the makers signed, exactly as they are run. Nothing otherwise.
   static std::vector<MD5Tools::Script> ReadSigned(class Bundle& bundle);
   static bool IsSigned(const std::vector<MD5Tools::Script>& scripts, std::string_view signature);
+  void DoStringAll(const std::vector<MD5Tools::Script>& scripts);
 
  protected:
   void Load() override;

@@ -75,6 +75,7 @@ bool Guider::Call(int scriptNo) {
     Debuger::LogError("调用脚本{}不存在。", scriptNo);
     return false;
   }
+  Debuger::Log("{}", scriptNo);
   if (script->log) Debuger::Log("{}", std::string_view(script->log));
   StartRoutine(*LiveForEver::Instance, Play(*script));
   return true;

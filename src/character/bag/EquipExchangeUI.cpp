@@ -33,8 +33,8 @@ void EquipExchangeUI::Show(int resNumber, std::vector<int> itemIdList, std::func
 void EquipExchangeUI::OnStarted() {
   for (const Ref<UIWrapper>& way : {View->mBack, View->mClose}) way->BindClick([this] { Close(); });
   View->mExchangeBtn->BindClick([this] {
-    Close();
     if (exchangeCallback) exchangeCallback(curID);
+    Close();
   });
   View->mresNumber->Set(Format("x{}", resNumber));
   View->content->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
@@ -42,17 +42,17 @@ void EquipExchangeUI::OnStarted() {
     const EquipExchangeItemMono& cell = *node->Get<EquipExchangeItemMono>();
     cell.mItem->Refresh(item, 1, 0);
     cell.mItem->SetChosen(item == curID);
-    cell.mItem->BindClick([this, item] { Choose(item); });
+    cell.mItem->BindClick([this, item] { OnClickItem(item); });
     cell.mhad->SetActive(Has(item));
   });
   View->content->Init(static_cast<int>(idList.size()));
   View->mModel->Show();
   const auto first = std::ranges::find_if_not(idList, Has);
-  Choose(first != idList.end() ? *first : 0);
+  OnClickItem(first != idList.end() ? *first : 0);
 }
 
-void EquipExchangeUI::Choose(int item) {
-  if (item && Has(item)) return View->mModel->ChangeAnimation(item);
+void EquipExchangeUI::OnClickItem(int item) {
+  if (item && Has(item)) return;
   curID = item;
   View->mExchangeBtn->SetButtonEnable(item != 0);
   View->content->Refresh();

@@ -30,7 +30,7 @@ class EquipExchangeUI : public UISingletonMono<EquipExchangeUI, EquipExchangeMon
   void OnStarted() override;
 
  private:
-  void Choose(int item);
+  void OnClickItem(int item);
   int resNumber = 0, curID = 0;
   std::vector<int> idList;
   std::function<void(int)> exchangeCallback;

@@ -1,5 +1,6 @@
 #include "economy/draw/DrawResults.h"
 
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/scene/tween.h"
 #include "net/ServerAPI.h"
@@ -14,11 +15,22 @@ std::vector<Prize> Prize::Read(std::string_view text) {
   for (const std::string_view entry : Split(text, ";")) {
     const auto fields = Split(entry, ",");
     if (fields.size() < Plain) continue;
+    const int item = ToInt(fields[0]);
+    if (!ItemFacts::Exists(item)) {
+      LogError("找不到ID = {} 的物品", item);
+      continue;
+    }
     Prize& prize = prizes.emplace_back();
-    prize.item = {ToInt(fields[0]), ToInt(fields[1]), ToInt(fields[2])};
-    if (fields.size() == Turned) prize.instead = {ToInt(fields[3]), ToInt(fields[4]), 0};
+    prize.item = {item, ToInt(fields[1]), ToInt(fields[2])};
+    if (fields.size() == Turned && ItemFacts::IsEquipment(item))
+      prize.instead = {ToInt(fields[3]), ToInt(fields[4]), 0};
   }
   return prizes;
+}
+
+static void Fill(ShowItemBaseMono& cell, const RewardShowData& item) {
+  cell.Refresh(item);
+  cell.mItemTime->SetText(Format("（{}）", cell.mItemTime->text()));
 }
 
 void DrawResults::Bind(std::function<void()> away, std::function<void()> again, Ref<SceneObject> cover) {
@@ -68,7 +80,7 @@ void DrawResults::Next() {
   waiting.pop_back();
   const Ref<ShowItemBaseMono> cell = single ? mSingle : mSlots[shown++];
   cell->Object().SetActive(true);
-  cell->Refresh(prize.item);
+  Fill(*cell, prize.item);
   Tween::Scale(cell->Object(), single ? 1.5f : 1.0f, 0.3f).From(0.2f).Ease(OutBack);
   EffectRecoveryManager::ShowOn(cell->Object(), EffectRecoveryManager::GetEffectObject("get_icon_ef"));
   if (prize.instead.ItemId)
@@ -96,7 +108,7 @@ void DrawResults::TurnInto(const Ref<ShowItemBaseMono>& cell, const Prize& prize
   constexpr float Burning = 1.5f;
   const Ref<SceneObject> icon = cell->mItemIamge->Object();
   Tween::Tint(icon, Colour(0, 0, 0, 1), Burning).Then([=] {
-    cell->Refresh(prize.instead);
+    Fill(*cell, prize.instead);
     Tween::Tint(icon, Colour(1, 1, 1, 1), Burning);
   });
 }

@@ -281,7 +281,8 @@ void FighterLife::LightPad(bool on) {
     pad->ChangeTaiziColor(info.ORoomUserInfo->Loc());
     return pad->TaiziFuhuoStart();
   }
-  if (GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀) return;
+  const FightStyle style = GameCache::RoomInfo->MFightStyle();
+  if (style == FightStyle::大逃杀 || style == FightStyle::训练关卡2) return;
   int& others = info.Group == 1 ? RPCPlayerManager::ReliveCountGroup1 : RPCPlayerManager::ReliveCountGroup0;
   others += on ? 1 : -1;
   for (const Ref<ChangeColor>& pad : ChangeColor::All())

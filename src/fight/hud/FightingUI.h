@@ -45,6 +45,7 @@ class FightingUI : public FightBaseUI {
   void InitWithFightStyle();               // balloons
   void UpdateScoreUI(int leftScore, int rightScore);
   void InitTuitaStyle();  // towers
+  void TuitaLoadFullEnergyEff();
   void UpdateTuitaStyle();
   void InitPVEUI();             // levels
   void InitShizhanXunlianUI();  // the training's last part
@@ -89,8 +90,9 @@ class FightingUI : public FightBaseUI {
   bool ends = false, isFinished = false;           // the banner plays; it has
   bool isOneMinute = false, _isCountDown = false;  // the last minute, and the last ten seconds, have begun
   double lastUpdateTime = -1, leadTold = 0;
-  int lead = 0;   // who has it: 1 the left side, -1 the right one
-  int first = 0;  // in a brawl: who has beaten most; 0: nobody alone
+  double tuitaLastUpdateTime = -1;  // of what is left of the towers
+  int lead = 0;                     // who has it: 1 the left side, -1 the right one
+  int first = 0;                    // in a brawl: who has beaten most; 0: nobody alone
   Ref<SceneObject> crown;
   int nearest = 0;  // the last one of whom was said that he has nearly won
   int reliveChange = 3;

@@ -9,6 +9,7 @@
 #include "fight/skills/SkillKinds.h"
 
 static const RegisterComponent<AnimationEventController> registered;
+static const RegisterComponent<AnimationEvent> registeredFinish;
 
 namespace {
 
@@ -68,6 +69,13 @@ void AnimationEventController::OnCreated() {
     });
 }
 
+void AnimationEvent::OnCreated() {
+  if (const Ref<Animator> animator = Get<Animator>())
+    animator->On("OnFinish", *this, [this](const std::string&) {
+      if (finishAction) finishAction();
+    });
+}
+
 void AnimationEventController::BiologicalBombAddEvent(CallBack up, CallBack thrown) {
   BiologicalCallBackUp = std::move(up);
   BiologicalCallBackThrow = std::move(thrown);
@@ -95,7 +103,7 @@ void AnimationEventController::InitRecoilForce(const Skill& skill) {
   const Ref<AppendObjectController> nodes = Object().GetAbove<AppendObjectController>();
   const auto mount = SkillKind::Of(skill).shot.mount;
   targetTransform = nodes && mount ? (*nodes).*mount : nullptr;
-  isLeftHandEffect = static_cast<SkillEnums>(skill.SkillEnum) != SkillEnums::Zliudanpao;
+  if (static_cast<SkillEnums>(skill.SkillEnum) == SkillEnums::Zliudanpao) isLeftHandEffect = false;
   if (!targetTransform) return;
   const Ref<SceneObject> rightGrip = targetTransform->Child(0);
   const auto limb = [&](Ref<TwoBoneLimb>& hand, const char* side, Ref<SceneObject> grip) {

@@ -59,5 +59,13 @@ class AnimationEventController : public Component {
   void Point(Vec3 direction, float factor = 1);
   void SetHands(float rightPosition, float rightRotation, float leftPosition, float leftRotation);
   Ref<TwoBoneLimb> rightHand, leftHand;
-  bool isLeftHandEffect = true;  // launchers are held with one hand
+  bool isLeftHandEffect = true;  // who has held a launcher aims with one hand from then on
+};
+
+// The same for clips that only tell their end.
+class AnimationEvent : public Component {
+ public:
+  std::function<void()> finishAction;
+  void OnCreated() override;
+  FIELDS()
 };

@@ -15,7 +15,7 @@ void FightResult3C::Show(const Json& settlement) {
 }
 
 // The settlement names no achievements: those are the lobby's news.
-void FightResult3C::OnStarted() {
+void FightResult3C::ShowFightResultCj() {
   FightResultCj2::Show({}, [this] { ShowFightResultExp(); });
 }
 

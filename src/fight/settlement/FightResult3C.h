@@ -7,10 +7,11 @@
 class FightResult3C : public UISingleton<FightResult3C> {
  public:
   static void Show(const Json& settlement);
+  void ShowFightResultCj();
   void ShowFightResultExp();
   void ShowFightResultList();
   static void ExitToRoom();
-  void OnStarted() override;
+  void OnStarted() override { ShowFightResultCj(); }
 
  private:
   Json _content;

@@ -26,7 +26,7 @@ GameRoomList::Room MatchGameList::Read(const Json& entry) const {
   return room;
 }
 
-std::string MatchGameList::StateText(const Room& room, const std::string&) const {
+std::string MatchGameList::StateText(const Room& room) const {
   return room.state == RoomStatus::匹配中 ? "匹配中" : room.state == RoomStatus::战斗 ? "游戏中" : "点击进入";
 }
 

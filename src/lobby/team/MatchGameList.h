@@ -10,7 +10,7 @@ class MatchGameList : public GameRoomList {
 
  protected:
   Room Read(const Json& entry) const override;
-  std::string StateText(const Room& room, const std::string& left) const override;
+  std::string StateText(const Room& room) const override;
   std::string Closed(const Room& room) const override;
   void Ask(const std::string& search, OnReply reply) override;
   void Join(int number, const std::string& password, OnReply reply) override;

@@ -13,8 +13,8 @@ static const RegisterComponent<DtsBombardmentManager> registered;
 // More salvos than the table has fall like this one.
 static const DTSBombardment& SalvoOf(int number) {
   static const DTSBombardment usual = [] {
-    DTSBombardment salvo{.UseSkills = 20007, .ForwardRoll = 10};
-    salvo.BomTimes = "1;1;2;3;4;4";
+    DTSBombardment salvo{.UseSkills = 20007, .ForwardRoll = 10, .Number = 6, .BombingRadius = 10};
+    salvo.BomTimes = "1;1;2;3;4;4;6";
     salvo.BombingPoint = "0,0;0,0;0,0;0,0;0,0;0,0";
     salvo.Init();
     return salvo;
@@ -37,7 +37,10 @@ Routine DtsBombardmentManager::DtsBombardment(const DTSBombardment& salvo, Vec3 
   co_await Seconds(salvo.ForwardRoll);
   float passed = 0;
   for (size_t i = 0; i < std::min(salvo.BomTimesList.size(), salvo.BombingPointList.size()); ++i) {
-    for (; passed <= salvo.BomTimesList[i]; passed += Time::Delta()) co_await NextFrame();
+    do {  // one a frame
+      co_await NextFrame();
+      passed += Time::Delta();
+    } while (passed <= salvo.BomTimesList[i]);
     const Vec2 aside = salvo.BombingPointList[i];
     UITool::HitRandom(salvo.UseSkills, middle + Vec3(aside.x, 0, aside.y));
   }

@@ -42,6 +42,7 @@ class BT_DTS_BaseConditional : public RobotCondition {
   }
 
  protected:
+  void BecomePerson() { mBtree->ChangeMode(SelfMode::人形); }
   // So near where its tree began.
   bool IsInPatrolCircle(const Opponent& other, float radius) const {
     return Flat(other->Position(), startPosition) < radius;
@@ -66,7 +67,10 @@ class BT_DTS_BaseConditional : public RobotCondition {
 // Far and wide, people first. It forgets him when there is nobody any more.
 class BT_DTS_IsScopeOfAlertHasEnemy : public BT_DTS_BaseConditional {
  public:
-  void OnStart() override { timer = Time::Now(); }
+  void OnStart() override {
+    BecomePerson();
+    timer = Time::Now();
+  }
 
  protected:
   bool Holds() override {
@@ -90,6 +94,9 @@ class BT_DTS_IsScopeOfAlertHasEnemy : public BT_DTS_BaseConditional {
 };
 
 class BT_DTS_IsEnemyCanBePerception : public BT_DTS_BaseConditional {
+ public:
+  void OnStart() override { BecomePerson(); }
+
  protected:
   bool Holds() override {
     return Take(First(
@@ -109,6 +116,9 @@ class BT_DTS_IsEnemyMissingPerception : public BT_DTS_BaseConditional {
 
 // Whoever comes very near, or stands within reach of its weapon and behind nothing.
 class BT_DTS_IsEnemyWithinShootDistance : public BT_DTS_BaseConditional {
+ public:
+  void OnStart() override { BecomePerson(); }
+
  protected:
   bool Holds() override {
     constexpr double Pause = 0.3;

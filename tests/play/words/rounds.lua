@@ -54,7 +54,7 @@ function follow_rounds(count)
   rooms()
   -- Without one that waits, the quick way would lead to a room of one's own.
   local first = windows .. "RoomList-new(Clone)/Panel/List/Viewport/Content/00"
-  waitfor(function() return find(first) and find(first .. "/State"):text() == "等待开始" end)
+  waitfor(function() return find(first) and find(first .. "/GameState/state"):text() == "等待开始" end)
   tap(first)
   there(room .. "GameStartBtn/ReadyBtn")
   for round = 1, count do

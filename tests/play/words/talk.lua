@@ -23,7 +23,7 @@ end
 function follow()
   rooms()
   local first = windows .. "RoomList-new(Clone)/Panel/List/Viewport/Content/00"
-  waitfor(function() return find(first) and find(first .. "/State"):text() == "等待开始" end)
+  waitfor(function() return find(first) and find(first .. "/GameState/state"):text() == "等待开始" end)
   wait(2)
   tap(first)
   there(room .. "GameStartBtn/ReadyBtn")

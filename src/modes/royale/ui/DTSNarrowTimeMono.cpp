@@ -15,12 +15,12 @@ void DTSNarrowTimeMono::OnFrame() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   if (!own || Time::Frame() % Pause != 0) return;
   const Zone& zone = DTSNarrowSafetyRangeManager::Now();
-  const bool shrinks = zone.phase == DTSNarrowType::开始缩圈, waits = zone.phase == DTSNarrowType::等待缩圈;
-  mNarrowTimeText->Object().SetActive(shrinks);
-  mWaitNarrowTimeText->Object().SetActive(!shrinks);
-  const std::string time = UtilTool::GetTimeFormat(Truncate(zone.left), UtilTool::TimeType::秒);
-  if (shrinks) mNarrowTimeText->Set(Format("安全区正在缩小  {}", time));
-  if (!shrinks) mWaitNarrowTimeText->Set(Format("安全区缩小倒计时  {}", waits ? time : "--:--"));
+  mNarrowTimeObj->SetActive(zone.phase == DTSNarrowType::开始缩圈);
+  mWaitNarrowTimeObj->SetActive(zone.phase != DTSNarrowType::开始缩圈);
+  const std::string time = zone.phase == DTSNarrowType::等待刷新毒圈
+                               ? "--:--"
+                               : UtilTool::GetTimeFormat(Truncate(zone.left), UtilTool::TimeType::秒);
+  for (const Ref<Text>& text : {mNarrowTimeText, mWaitNarrowTimeText}) text->Set(time);
 
   const Zone::Race race = zone.RaceOf(own->Position());
   mNarrowImage->SetFill(race.poison);

@@ -8,9 +8,11 @@ class Text;
 
 class DTSNarrowTimeMono : public UIMonoBase {
  public:
-  Ref<Image> mNarrowImage, mSafeImage;  // what the poison has taken of the way, and what is safe
-  Ref<SceneObject> mSelfObj;            // the player between them
+  Ref<Image> mNarrowImage, mSafeImage;                  // what the poison has taken of the way, and what is safe
+  Ref<SceneObject> mSelfObj;                            // the player between them
+  Ref<SceneObject> mNarrowTimeObj, mWaitNarrowTimeObj;  // while it shrinks, and until then
   Ref<Text> mNarrowTimeText, mWaitNarrowTimeText;
-  FIELDS_AFTER(UIMonoBase, mNarrowImage, mSafeImage, mSelfObj, mNarrowTimeText, mWaitNarrowTimeText)
+  FIELDS_AFTER(UIMonoBase, mNarrowImage, mSafeImage, mSelfObj, mNarrowTimeObj, mWaitNarrowTimeObj, mNarrowTimeText,
+               mWaitNarrowTimeText)
   void OnFrame() override;
 };

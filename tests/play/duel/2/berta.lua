@@ -3,7 +3,7 @@ register()
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 -- Without one that waits, the quick way would give her a room of her own.
 local first = windows .. "RoomList-new(Clone)/Panel/List/Viewport/Content/00"
-waitfor(function() return find(first) and find(first .. "/State"):text() == "等待开始" end)
+waitfor(function() return find(first) and find(first .. "/GameState/state"):text() == "等待开始" end)
 tap(first)
 waitfor(function() return find(windows .. "RoomInfo(Clone)") end)
 wait(1)

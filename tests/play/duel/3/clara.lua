@@ -2,7 +2,7 @@
 register()
 press("ZhuChengUI(Clone)/mJJCImg/mRoomBtn")
 local first = windows .. "RoomList-new(Clone)/Panel/List/Viewport/Content/00"
-waitfor(function() return find(first) and find(first .. "/State"):text() == "战斗中" end)
+waitfor(function() return find(first) and find(first .. "/GameState/state"):text() == "战斗中" end)
 tap(first)
 press("TishiSelect(Clone)/Root/OK")
 fight()
