@@ -79,6 +79,7 @@ void Loading::Begin(const std::function<void()>& cleanUp) {
   const Ref<Loading> before = std::exchange(shown, this);
   if (before) before->Object().DestroyNow();
   cleanUp();
+  EffectRecoveryManager::ClearAll();  // bombs would go off after their throwers have gone
   if (LeadsToFight(ltp)) PrepareFight();
   // The way out of a level has the picture of the way in.
   if (ltp == LoadingType::退出战斗) (*Window())["Title"]->SetText("返回主城");
@@ -89,7 +90,6 @@ void Loading::Begin(const std::function<void()>& cleanUp) {
 
 void Loading::PrepareFight() {
   EquipmentBundleManager::ClearModelDic();
-  EffectRecoveryManager::ClearAll();
   if (GameCache::RoomInfo->Rules().start == FightRules::Start::Teams) Run(WaitSceneOk());
 }
 
