@@ -47,7 +47,9 @@ void LobbyBar::ShowChannel(ChatType type) {
   const auto channel = std::ranges::find(Channels, type, [](const auto& each) { return each.first; });
   TypeImg->Object().SetActive(channel != std::end(Channels));
   if (channel != std::end(Channels)) TypeImg->SetSprite(UIService::GetUISprite(channel->second));
-  words->SetColour(type == ChatType::世界频道 ? Colour::Hex("#e34860") : Colour{1, 1, 1, 1});
+  const Colour colour = type == ChatType::世界频道 ? Colour::Hex("#e34860") : Colour{1, 1, 1, 1};
+  words->outline = UIService::OutlineOf(colour);
+  words->SetColour(colour);
 }
 
 void LobbyBar::WaitGiftDown() {

@@ -28,6 +28,11 @@ std::shared_ptr<Sprite> UIService::GetAdUISprite(const std::string& name) {
   return texture ? Sprite::Of(std::move(texture)) : nullptr;
 }
 
+Colour UIService::OutlineOf(const Colour& text) {
+  constexpr Colour Dark = Colour::Bytes(27, 36, 71, 230), Light{1, 1, 1, 0.95f};
+  return text.r * 0.3f + text.g * 0.59f + text.b * 0.11f < 0.5f ? Light : Dark;
+}
+
 // Rank steps
 
 static constexpr const char* steps[] = {"无", "C", "C+", "B", "B+", "A", "A+", "S", "SS", "SSS"};

@@ -21,6 +21,8 @@ class UIService {
   static std::shared_ptr<Texture> GetUITexture(const std::string& name);
   static std::shared_ptr<Sprite> GetAdUISprite(const std::string& name);
   static std::shared_ptr<Texture> GetAdUITexture(const std::string& name);
+  // Of a text in any colour, so that it can be read over anything.
+  static Colour OutlineOf(const Colour& text);
 
   // Of a rank step: "C", "C+" ... "SSS", and its badge.
   static std::string GetStep(int step);

@@ -15,6 +15,7 @@
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/MenuViews.h"
 #include "ui/UIFollow.h"
+#include "ui/UIService.h"
 #include "ui/UIWrapper.h"
 
 static const RegisterComponent<FighterHead> registered;
@@ -38,7 +39,9 @@ void FighterHead::Init(PlayerControllerManager& fighter) {
     const Colour team = pcm->PlayerInfo->SelfTrueColor();
     const Vec3 hsv = MathUtil::RGBConvertToHSV(team);
     plate.Fill(seat.name, seat.titleId);
-    plate.fName->SetTextColor(MathUtil::HSVConvertToRGB({hsv.x, 1, hsv.z - Darker}));
+    const Colour name = MathUtil::HSVConvertToRGB({hsv.x, 1, hsv.z - Darker});
+    plate.fName->SetTextColor(name);
+    plate.fName->Get<Text>()->outline = UIService::OutlineOf(name);
     plate.fSignImg->SetImageColor(team);
   });
 }

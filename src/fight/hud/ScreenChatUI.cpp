@@ -10,6 +10,7 @@
 #include "engine/ui/widgets.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/ChatText.h"
+#include "ui/UIService.h"
 
 static const RegisterComponent<ScreenChatController> replay;
 
@@ -50,10 +51,8 @@ void ScreenChatUI::SetAndPlay() {
   const Colour colour =
       TeamColours::GetColor(Random::Range(0, TeamColours::Schemes), Random::Range(0, TeamColours::SchemeColours))
           .ToColor();
-  // So that it can be read over any window.
-  constexpr Colour Dark = Colour::Bytes(27, 36, 71, 230), Light{1, 1, 1, 0.95f};
   Text& label = *msgText->Get<Text>();
-  label.outline = colour.r * 0.3f + colour.g * 0.59f + colour.b * 0.11f < 0.5f ? Light : Dark;
+  label.outline = UIService::OutlineOf(colour);
   label.SetColour(colour);
   msgText->Get<ChatText>()->Say(chatMsg);
   const int width = Truncate(msgText->Get<Text>()->Measure().x);
