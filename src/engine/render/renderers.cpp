@@ -99,8 +99,9 @@ static void Append(Mesh& all, const Mesh& part, const Mat4& place, Colour colour
 }
 
 void Merged::OnCreated() {
-  constexpr int Behind = 2500;  // after what stands before it, which hides most of it
-  constexpr float Wide = 64;    // metres of a square, of which all is drawn or nothing
+  constexpr int Behind = 2500;     // after what stands before it, which hides most of it
+  constexpr float Wide = 64;       // metres of a square, of which all is drawn or nothing
+  constexpr float Unseen = 0.01f;  // metres by which a shape may be off
   struct Square {
     std::shared_ptr<Mesh> whole = std::make_shared<Mesh>(), afar = std::make_shared<Mesh>();
   };
@@ -121,10 +122,13 @@ void Merged::OnCreated() {
     const Vec3 middle = Vec3(place * Vec4((min + max) * 0.5f, 1)) / Wide;
     const Square& square = squares[{Truncate(std::floor(middle.x)), Truncate(std::floor(middle.z))}];
     const Colour seen = colour.Alpha(shines ? 0 : 1);
-    Append(*square.whole, *part->mesh, place, seen);
     const float scale = std::max({glm::length(place[0]), glm::length(place[1]), glm::length(place[2]), 0.01f});
-    const std::shared_ptr<Mesh> coarse = part->mesh->coarse ? part->mesh->coarse(MeshVisual::Off / scale) : part->mesh;
-    if (glm::distance(min, max) * scale > 2 * MeshVisual::Off) Append(*square.afar, *coarse, place, seen);
+    const auto within = [&](float metres) {
+      return part->mesh->coarse ? part->mesh->coarse(metres / scale) : part->mesh;
+    };
+    Append(*square.whole, *within(Unseen), place, seen);
+    if (glm::distance(min, max) * scale > 2 * MeshVisual::Off)
+      Append(*square.afar, *within(MeshVisual::Off), place, seen);
     part->SetEnabled(false);
   }
   const auto material = std::make_shared<Material>();
