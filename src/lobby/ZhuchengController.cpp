@@ -2,6 +2,7 @@
 
 #include "core/Debuger.h"
 #include "core/MapAction.h"
+#include "core/SettingUtil.h"
 #include "data/CombatRows.h"
 #include "data/FunctionOpenData.h"
 #include "data/GameCache.h"
@@ -10,6 +11,7 @@
 #include "data/Take.h"
 #include "engine/base/random.h"
 #include "engine/nav/nav.h"
+#include "engine/render/renderers.h"
 #include "lobby/LobbyBar.h"
 #include "lobby/city/MainScene.h"
 #include "lobby/city/NPCController.h"
@@ -42,16 +44,34 @@ void ZhuchengController::MeetAt(Vec3 place) {
   MapAction::EnterZhucheng();
 }
 
+void ZhuchengController::Shade(const Ref<SceneObject>& head) {
+  static const std::shared_ptr<Mesh> plane = Mesh::Plane(Vec2(1.3f));
+  static const std::shared_ptr<Material> spot = [] {
+    const auto made = std::make_shared<Material>();
+    made->shader = "unlit";
+    made->Set("_Color", Colour{0.05f, 0.05f, 0.15f, 0.45f});
+    made->Set("_MainTex", Texture::Disc(32, 0.8f));
+    return made;
+  }();
+  constexpr float OverInk = 0.07f;
+  const Ref<SceneObject> shade = SceneObject::Make("Shade", head);
+  shade->SetLocalPosition({0, OverInk - head->LocalPosition().y, 0});
+  shade->SetLayer(SettingUtil::PlayerLayer);
+  const Ref<MeshVisual> visual = shade->Add<MeshVisual>();
+  visual->mesh = plane;
+  visual->SetMaterial(spot);
+}
+
 void ZhuchengController::OnStarted() {
-  constexpr float Beside = 1.4f;
   // Friends who come at the same time don't stand in each other.
   const float aside = static_cast<float>(Role::OwnId() % 5 - 2) * 0.9f;
   const Ref<SceneObject> self = SceneObject::Make("Self");
   self->SetPosition(Start->ToWorld({aside, 0, 0}));
   self->SetRotation(Start->Rotation());
   if (const auto friendly = std::exchange(meeting, {})) {
-    const Vec3 way = *friendly - self->Position();
-    if (const auto beside = Nav::Sample(*friendly - Normalise(way) * Beside, 2)) self->SetPosition(*beside);
+    // Most look to the arena, and don't want his back before the camera.
+    if (const auto beside = Nav::Sample(*friendly + Start->ForwardAxis() + Start->RightAxis(), 2))
+      self->SetPosition(*beside);
     self->LookAt({friendly->x, self->Position().y, friendly->z});
   }
   self->Add<ZhuchengPlayerManager>();
@@ -82,6 +102,7 @@ void ZhuchengController::Furnish() {
   for (const NPCData& row : GameCache::NPCDatas)
     if (row.MapID == Here) {
       const Ref<NPCController> made = NPCController::Make(row);
+      Shade(made->NamePoint);
       MainScene::Instance->AddPlate(made->NamePoint, row.Name, [made] { made->Talk(); });
       if (row.Type == NPCController::Mayor && isFirst) made->After(1, [made] { made->Talk(); });
     }
@@ -128,6 +149,7 @@ Ref<OtherPlayerController> ZhuchengController::Add(const RoleFriend& person, int
   root->SetEulerDegrees({0, static_cast<float>(Random::Range(0, 360)), 0});
   const Ref<OtherPlayerController> made = root->Add<OtherPlayerController>();
   made->Wear(CharacterLook::Of(person.baseinfo, person));
+  Shade(made->NamePoint);
   made->GameUserID = person.FriendID;
   ZhuchengInfo[person.FriendID] = made;
   made->plate = MainScene::Instance->AddPlate(made->NamePoint, person.baseinfo.name, [made] { Meet(made); });

@@ -18,7 +18,8 @@ class ZhuchengController : public Component {
   Ref<SceneObject> CCityShadow;          // shown unless effects are low
   std::vector<Ref<SceneObject>> MenPos;  // behind the doors: whoever is close to one has gone in
 
-  static void MeetAt(Vec3 place);  // goes to the square, where a friend waits
+  static void MeetAt(Vec3 place);                   // goes to the square, where a friend waits
+  static void Shade(const Ref<SceneObject>& head);  // darkens the ground below a figure
 
   // A friend's figure, who is here himself; he comes in when he wasn't there yet. Null: he is no friend.
   Ref<OtherPlayerController> FriendOf(int role);

@@ -82,6 +82,7 @@ void ZhuchengPlayerManager::OnCreated() {
 void ZhuchengPlayerManager::OnStarted() {
   GameDelegateMgr::RegEquipChange(*this, [this] { Wear(CharacterLook::Own()); });
   Wear(CharacterLook::Own());
+  ZhuchengController::Shade(NamePoint);
   neck->Place(Position(), Object().Rotation());
   LiveForEver::CameraFlow->InitWitZhuchenglayerManager(neck);
 }
