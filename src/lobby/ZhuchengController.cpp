@@ -63,17 +63,14 @@ void ZhuchengController::Shade(const Ref<SceneObject>& head) {
 }
 
 void ZhuchengController::OnStarted() {
+  constexpr float Beside = 1.4f;
   // Friends who come at the same time don't stand in each other.
   const float aside = static_cast<float>(Role::OwnId() % 5 - 2) * 0.9f;
   const Ref<SceneObject> self = SceneObject::Make("Self");
   self->SetPosition(Start->ToWorld({aside, 0, 0}));
   self->SetRotation(Start->Rotation());
-  if (const auto friendly = std::exchange(meeting, {})) {
-    // Most look to the arena, and don't want his back before the camera.
-    if (const auto beside = Nav::Sample(*friendly + Start->ForwardAxis() + Start->RightAxis(), 2))
-      self->SetPosition(*beside);
-    self->LookAt({friendly->x, self->Position().y, friendly->z});
-  }
+  if (const auto friendly = std::exchange(meeting, {}))  // at his side, so that both see each other
+    if (const auto beside = Nav::Sample(*friendly + Start->RightAxis() * Beside, 2)) self->SetPosition(*beside);
   self->Add<ZhuchengPlayerManager>();
   MainScene::Show([this] { Furnish(); });
 }
