@@ -82,24 +82,31 @@ void RunePageSelUI::BuyPage() {
 
 void ModRunePageNameUI::Show(int page, const std::string& name, std::function<void()> renamed) {
   Open("runepagename",
-       [=](ModRunePageNameUI& window) { window.page = page, window.pageName = name, window.renamed = renamed; },
+       [=](ModRunePageNameUI& window) { window.page = page, window.oldName = name, window.renamed = renamed; },
        {.once = true});
 }
 
 void ModRunePageNameUI::OnStarted() {
-  View->InputName->Set(pageName);
+  View->InputName->Set(oldName);
+  View->InputName->ended.Add(*this, [this](const std::string& text) { Check(text); });
   View->CancelBtn->BindClick([this] { Close(); });
   View->SureBtn->BindClick([this] { Confirm(); });
 }
 
-void ModRunePageNameUI::Confirm() {
-  const std::string next(Trim(View->InputName->text));
-  if (next.empty()) return Msg::ShowMsgErr("名字不能为空！！");
-  if (CharacterCount(next) > LongestName) {
-    View->InputName->Set(pageName);
-    return Msg::ShowMsgColor("芯片页名字不可超过7个汉字，请从新输入", {{"7", 6}});
+void ModRunePageNameUI::Check(const std::string& text) {
+  if (text.empty()) return Msg::ShowMsgErr("名字不能为空！！");
+  if (CharacterCount(Trim(text)) <= LongestName) {
+    newName = text;
+    return;
   }
-  Chips::Ask("ChangeRunePageName", Json::Of({{"tp", Rename}, {"page", page}, {"name", next}}),
+  Msg::ShowMsgColor("芯片页名字不可超过7个汉字，请从新输入", {{"7", 6}});
+  View->InputName->Set(oldName);
+}
+
+void ModRunePageNameUI::Confirm() {
+  View->InputName->EndEdit();  // the key leaves him writing
+  if (newName.empty()) return;
+  Chips::Ask("ChangeRunePageName", Json::Of({{"tp", Rename}, {"page", page}, {"name", newName}}),
              {*this, [this](const Reply& reply) {
                 if (!reply) return;
                 Close();

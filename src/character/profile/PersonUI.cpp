@@ -67,6 +67,7 @@ void PersonUI::OpenAnimator() const {
 }
 
 void PersonUI::CloseAnimation(std::function<void()> callBack) {
+  Tween::Scale(View->OtherBg, 0, 0.5f);
   Tween::Scale(Object(), 0, 0.5f);
   CloseByFade(std::move(callBack));
 }

@@ -68,14 +68,13 @@ void RankingList::OnStarted() {
       Choose(static_cast<int>(i));
     });
   }
-  EffectRecoveryManager::ShowOn(View->mSplat, EffectRecoveryManager::GetEffectObject("Aim_Ranking"));
+  EffectRecoveryManager::ShowOn(View->TheTopThreeTrf, EffectRecoveryManager::GetEffectObject("Aim_Ranking"));
   View->mTabs->Object().SetActive(FunctionOpenData::IsEnoughToOpenFun(FunctionType::战阶));
   View->mTabs->Open([this](int chosen) { ShowTab(chosen); }, tp - 1);
 }
 
 void RankingList::ShowTab(int chosen) {
   tab = chosen;
-  selectIndex = 0;
   Fill();
   View->mList->setUpdateRectItem(0);
   if (rankings[tab].isKnown) return;
@@ -99,12 +98,15 @@ void RankingList::Fill() {
   if (ranking.own) View->mOwn->Show(ranking.own->player, ranking.own->rank);
   for (size_t i = 0; i < View->mPodium.size(); ++i) {
     View->mPodium[i]->Object().SetActive(i < ranking.places.size());
-    if (i < ranking.places.size()) View->mPodium[i]->Show(ranking.places[i].player);
+    if (i >= ranking.places.size()) continue;
+    const RoleFriend& player = ranking.places[i].player;
+    View->mPodium[i]->Show(player);
+    View->mPodium[i]->mGrade->Set(Format("Lv{}", player.baseinfo.level));
   }
   const bool isEmpty = ranking.places.empty();
   View->mEmpty->SetActive(isEmpty && ranking.isKnown);
   View->mChosen->SetActive(!isEmpty);
-  if (!isEmpty) Choose(0);
+  if (!isEmpty) Choose(std::min(selectIndex, static_cast<int>(ranking.places.size()) - 1));
 }
 
 void RankingList::Choose(int index) {

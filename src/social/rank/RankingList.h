@@ -27,12 +27,12 @@ class RankingListMono : public UIMonoBase {
   Ref<RankItemsMono> mOwn;
   Ref<SceneObject> RightBg, TheTopThreeTrf;  // the sheet, and the first three above its list
   std::vector<Ref<PlayerRow>> mPodium;
-  Ref<SceneObject> mSplat, mChosen, mEmpty;  // mSplat: behind the figure
+  Ref<SceneObject> mChosen, mEmpty;
   Ref<Stage> mFigure;
   Ref<Text> mName;
   std::vector<Ref<UIWrapper>> mOutfit;  // weapon, hat, top, shoes, back, footprint
-  FIELDS_AFTER(UIMonoBase, Back, LookInfoBtn, mTabs, mList, mOwn, RightBg, TheTopThreeTrf, mPodium, mSplat, mChosen,
-               mEmpty, mFigure, mName, mOutfit)
+  FIELDS_AFTER(UIMonoBase, Back, LookInfoBtn, mTabs, mList, mOwn, RightBg, TheTopThreeTrf, mPodium, mChosen, mEmpty,
+               mFigure, mName, mOutfit)
 };
 
 class RankingList : public UISingletonMono<RankingList, RankingListMono> {
