@@ -86,7 +86,6 @@ void FightBaseUI::UpdateInkUI() { UIInkValue->SetFillAmount(OwnInfo()->Ink.GetPr
 
 void FightBaseUI::NoEnoughTip() {
   const PlayerInfo& info = *OwnInfo();
-  if (info.Hp->IsDie()) return HideWarnings();  // he reads there when he comes back
   const auto newest = [&](float time) {
     return time > 0 && (time > info.inkTime) + (time > info.engTime) + (time > info.cannotDownTime) == 2;
   };

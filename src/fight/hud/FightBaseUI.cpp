@@ -20,6 +20,7 @@
 #include "fight/skills/SkillServers.h"
 #include "figures/EquipsController.h"
 #include "ui/AudioManager.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/TouchWidgets.h"
 #include "ui/UIAnimators.h"
 
@@ -183,6 +184,8 @@ void FightBaseUI::InitWithPlayer() {
   UIInkValue->SetImageColor(ink);
   for (const Ref<Image>& layer : UIAnimatorFight->Object().AllBelow<Image>()) layer->SetColour(ink);
   (*UIFight)["Ink"]->SetImageColor(ink.Alpha(0.75f));
+  if (!FullEnergyObj->ChildCount())
+    EffectRecoveryManager::ShowOn(FullEnergyObj, EffectRecoveryManager::GetEffectGameObject("Skillopening", ink));
   const auto rowOf = [](const std::shared_ptr<BaseSkill>& skill) {
     return skill ? SkillServers::GetSkillByID(skill->Data.ID) : nullptr;
   };
