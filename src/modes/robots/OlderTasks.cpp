@@ -79,7 +79,8 @@ class MySneak : public BtABase {
     if (*state != "Ink") return;
     const PlayerInfo& own = mBtree->Info();
     const std::shared_ptr<BaseSkill> special = mBtree->Fighter().activeSkill;
-    if (special && own.Energy.Cur >= own.Energy.Max) special->UserSkill();
+    if (special && own.Energy.Cur >= own.Energy.Max)
+      special->UserSkill(), special->UserSkillStart(), special->UserSkillEnd();
     if (Time::Now() - lasttime > Pause) {
       lasttime = Time::Now();
       mBtree->SetNavAgentDestination(GetInk(*mBtree));

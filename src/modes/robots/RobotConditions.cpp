@@ -116,7 +116,7 @@ class BtCFleeEnd : public RobotCondition {
 
 // Itself
 
-// Fit to fight. With half its ink some robots go and refill, once in ten seconds.
+// Fit to fight. With less than half its ink it goes and refills now and then, about once in ten seconds.
 class BtCBuff : public RobotCondition {
  public:
   FIELDS()
@@ -126,15 +126,17 @@ class BtCBuff : public RobotCondition {
     constexpr float Refills = 0.1f;  // so often
     const PlayerInfo& info = mBtree->Info();
     const int second = static_cast<int>(Time::Now());
-    if (info.Ink.GetProportion() >= AICache::searchInkThreshold)
-      rolled = second;
-    else if (second > std::exchange(rolled, second) && CoordinateCalculation::IsBetweenProbability(Refills))
-      return false;
-    return info.Hp->GetProportion() >= AICache::lowHpThreshold && mBtree->Fighter().attackSkill->IsEnoughInk(false);
+    const bool isLow = info.Ink.GetProportion() < AICache::searchInkThreshold;
+    if (std::exchange(isProbabilityFailure, false) && isLow) return false;
+    if (second > std::exchange(floorIntTimer, second) && isLow)
+      isProbabilityFailure = CoordinateCalculation::IsBetweenProbability(Refills);
+    return !isProbabilityFailure && info.Hp->GetProportion() >= AICache::lowHpThreshold &&
+           mBtree->Fighter().attackSkill->IsEnoughInk(true);
   }
 
  private:
-  int rolled = 0;
+  int floorIntTimer = 0;              // the second of its last chance
+  bool isProbabilityFailure = false;  // also at the next look
 };
 
 class BtCBuffFull : public RobotCondition {
@@ -185,7 +187,7 @@ class BtCCheckDiving : public RobotCondition {
  protected:
   bool Holds() override {
     Vec3 ground;
-    return mBtree->Info().CheckSpecifiedPositionisSelfColor(*foundDivingArea + Up * 20.0f, -Up, 100, ground);
+    return mBtree->Info().CheckSpecifiedPositionisSelfColor(*foundDivingArea + Up * 50.0f, -Up, 100, ground);
   }
 };
 
@@ -198,7 +200,7 @@ class BtCSlider : public RobotCondition {
  protected:
   bool Holds() override {
     const auto one = SceneObject::FindActive("RobotSliderPath1"), other = SceneObject::FindActive("RobotSliderPath2");
-    if (!one || !other || mBtree->Info().IsSliding || !CoordinateCalculation::IsBetweenProbability(0.5f)) return false;
+    if (!one || !other || mBtree->Info().IsSliding || Random::Range(0, 100) <= 50) return false;
     const Vec3 home = mBtree->selfFuhuodian;
     const Vec3 start = glm::distance(one->Position(), home) < glm::distance(other->Position(), home)
                            ? one->Position()
@@ -207,6 +209,16 @@ class BtCSlider : public RobotCondition {
     *moveToSpecifyPos = start + Up * 0.5f;
     return true;
   }
+};
+
+// It stands still where the slide ends.
+class BtCSlidering : public RobotCondition {
+ public:
+  FIELDS()
+  void OnEnd() override { mBtree->StopNavAgent(); }
+
+ protected:
+  bool Holds() override { return mBtree->Info().IsSliding; }
 };
 
 // The ultimate: due so many seconds after the last one.
@@ -251,7 +263,6 @@ FACT(BtCFrozen, !mBtree->Info().IsCanMove());
 FACT(BtCFlying, mBtree->Fighter().flyController->IsFly);
 FACT(BtCLimitInk, mBtree->Fighter().playerBuffController->limitLatentInk);
 FACT(BtCOnNavMech, mBtree->Object().Get<NavAgent>()->OnMesh());
-FACT(BtCSlidering, mBtree->Info().IsSliding);
 FACT(BtCSliderEnd, !mBtree->Info().IsSliding);
 FACT(BtCCharaterControl,
      mBtree->Fighter().mCharactrerController->Enabled() && mBtree->Fighter().rpcPlayerManager->Attractions.empty());
@@ -267,4 +278,5 @@ static const RegisterTask<BtCBuffFull> full;
 static const RegisterTask<BtCFindDiving> findDiving;
 static const RegisterTask<BtCCheckDiving> checkDiving;
 static const RegisterTask<BtCSlider> slider;
+static const RegisterTask<BtCSlidering> sliding;
 static const RegisterTask<BtCActive> active;
