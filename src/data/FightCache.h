@@ -36,6 +36,7 @@ class FightCache {
   static void RemovePlayerObj();  // its fighters
   // From the fight, and from its room, to the lobby. Once.
   static void LeaveFight();
+  static void LeaveFightServer();  // it is over for this player, and he stays to see how it ends
   static void LeaveRoomServerAPI();
   static void DTSEnterFight();
   static std::shared_ptr<Texture> GetRenderHead();  // takes the own fighter out of the fight for its portrait

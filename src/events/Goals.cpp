@@ -42,6 +42,16 @@ std::vector<RewardShowData> OfOwnSex(SexRewards rewards) {
   return std::move(Role::Sex() == 1 ? rewards.man : rewards.woman);
 }
 
+// Where each element has two sides of its own.
+std::vector<RewardShowData> OfOwnSex(const std::string& text) {
+  RewardData reward(text);
+  reward.SetRewardList(Role::Sex());
+  std::vector<RewardShowData> list;
+  for (const RewardStruct& item : reward.mData)
+    if (item.ID > 0) list.push_back({item.ID, item.Num, item.Day});
+  return list;
+}
+
 Goal FromCondition(int id, const std::string& text, const std::string& condition, int data,
                    const std::string& claimed) {
   return {.id = id,
@@ -60,7 +70,7 @@ const RewardFamily* RewardFamily::Of(int type) {
 }
 
 std::vector<Goal> RewardGoals(int type, int rank) {
-  constexpr int StepGifts = 8;
+  constexpr int StepGifts = 8, DayBoxes = 10, WeekBoxes = 11;
   const RewardFamily* const family = RewardFamily::Of(type);
   const RewardTable::Rows* const rows = GameCache::Reward.Find(type);
   std::vector<Goal> goals;
@@ -70,7 +80,9 @@ std::vector<Goal> RewardGoals(int type, int rank) {
     Goal& goal = goals.emplace_back();
     goal.id = row.ID;
     goal.claimed = RoleInfo::Holds(claimed, row.ID);
-    goal.rewards = OfOwnSex(ReadRewards({"Rewardinfo", row.Rewardinfo}, {.lenient = true}));
+    goal.rewards = type == DayBoxes || type == WeekBoxes
+                       ? OfOwnSex(row.Rewardinfo)
+                       : OfOwnSex(ReadRewards({"Rewardinfo", row.Rewardinfo}, {.lenient = true}));
     if (!family->now) {
       const int best = ToInt(Piece(row.Condition, ";", 0)), worst = ToInt(Piece(row.Condition, ";", 1));
       goal.now = rank >= best && rank <= worst;
@@ -110,9 +122,7 @@ std::vector<Goal> DayTasks() {
   std::vector<Goal> goals;
   for (const TaskBase& task : GameCache::TaskBase) {
     Goal& goal = goals.emplace_back(FromCondition(task.ID, task.Desc, task.Param, DayData, claimed));
-    RewardData reward(task.reward);
-    reward.SetRewardList(Role::Sex());
-    for (const RewardStruct& item : reward.mData) goal.rewards.push_back({item.ID, item.Num, item.Day});
+    goal.rewards = OfOwnSex(task.reward);
   }
   return goals;
 }

@@ -35,7 +35,7 @@ Colour ColourOf(int seat) {
 }  // namespace
 
 bool CenterTowerManager::isEnergyEnough(int seat) const {
-  return !sitUserLoc && TowerListManager::Instance && TowerListManager::Instance->CoreOf(seat % 2).MyHomeEnergyEnough();
+  return TowerListManager::Instance && TowerListManager::Instance->CoreOf(seat % 2).MyHomeEnergyEnough();
 }
 
 void CenterTowerManager::Begin() {

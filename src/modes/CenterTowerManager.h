@@ -19,7 +19,7 @@ class CenterTowerManager : public MonsterCtrl {
   int sitUserLoc = 0;        // the seat of who is in it; 0: nobody
   int turnToMonsterLoc = 0;  // the tower or core that it aims at
 
-  bool isEnergyEnough(int seat) const;           // it is free, and the core of that side is full
+  bool isEnergyEnough(int seat) const;           // the core of that side is full
   bool IsReady() const { return sits >= 1.5f; }  // who sits there may fire
   void Begin();
   void EachFrame();

@@ -12,7 +12,6 @@
 #include "fight/hud/FightJoy.h"
 #include "fight/hud/FightingUI.h"
 #include "modes/CenterTowerManager.h"
-#include "modes/TowerListManager.h"
 #include "ui/Msg.h"
 #include "ui/TouchWidgets.h"
 #include "ui/UIWrapper.h"
@@ -26,20 +25,18 @@ void FightingUITowerOp::OnStarted() {
   SitButton->BindClick(OnClickSitButton);
 }
 
-static bool IsEnergyEnough() { return TowerListManager::Instance->CoreOf(OwnSeat() % 2).MyHomeEnergyEnough(); }
-
 // It stays when the energy is gone meanwhile.
 void FightingUITowerOp::ShowSitButton() const {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   const CenterTowerManager& cannon = *CenterTowerManager::Instance;
   const bool isNear = ScenesManager::IsGameRun() && !own->PlayerInfo->Hp->IsDie() && !cannon.sitUserLoc &&
                       glm::distance(own->Position(), cannon.Position()) < cannon.TriggerDistance;
-  SitButton->SetShow(isNear && (SitButton->IsShow() || IsEnergyEnough()));
+  SitButton->SetShow(isNear && (SitButton->IsShow() || cannon.isEnergyEnough(OwnSeat())));
 }
 
 void FightingUITowerOp::OnClickSitButton() {
   if (GameCache::MainPlayer()->PlayerInfo->IsCloudNotDoAct()) return;
-  if (!IsEnergyEnough()) return Msg::ShowMsgErr("能量未满！");
+  if (!CenterTowerManager::Instance->isEnergyEnough(OwnSeat())) return Msg::ShowMsgErr("能量未满！");
   CenterTowerManager::setIsSit(OwnSeat());
 }
 

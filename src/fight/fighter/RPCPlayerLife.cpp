@@ -29,16 +29,18 @@ void RPCPlayerManager::FaillingToWater() {
   constexpr int Water = -1;
   constexpr double Apart = 0.25;
   if (!ScenesManager::IsGameRun() || pcm->PlayerInfo->Hp->IsReliving()) return;
-  const double now = Time::Now();
-  if (!pcm->PlayerInfo->Hp->IsDie() && now - std::exchange(lastFailling, now) <= Apart) return;
+  if (!pcm->PlayerInfo->Hp->IsDie()) {
+    if (Time::Now() - lastFailling <= Apart) return;
+    lastFailling = Time::Now();
+  }
   Endanger(SkillState::落水, Water);
 }
 
 void RPCPlayerManager::HitByTrain() {
   constexpr int Train = -2;
   constexpr double Apart = 0.25;
-  const double now = Time::Now();
-  if (pcm->PlayerInfo->Hp->IsReliving() || now - std::exchange(lastFailling, now) <= Apart) return;
+  if (pcm->PlayerInfo->Hp->IsReliving() || Time::Now() - lastFailling <= Apart) return;
+  lastFailling = Time::Now();
   Endanger(SkillState::撞火车, Train);
 }
 

@@ -10,12 +10,16 @@
 #include "data/RoomInfo.h"
 #include "data/TeamInfo.h"
 #include "engine/net/game_link.h"
+#include "engine/physics/colliders.h"
+#include "engine/render/particles.h"
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
 #include "fight/fighter/RobotBehaviorManager.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
+#include "figures/EquipsController.h"
 #include "net/ServerAPI.h"
 #include "ui/AudioManager.h"
 #include "ui/RTTManager.h"
@@ -123,9 +127,16 @@ void FightCache::LeaveFight() {
   Debuger::Log("LeaveFight---");
   const bool isHome = MapAction::gGammeScenesStat == GammeScenesStat::主城;
   if (isHome && GameCache::RoomInfo->RoomUserList.empty()) return;
-  if (const Ref<Fight> fight = Fight::Now()) fight->referee->LeaveFightServer();
+  LeaveFightServer();
   LeaveRoomServerAPI();
   if (!isHome) MapAction::EnterMain(LoadingType::退出战斗);
+}
+
+void FightCache::LeaveFightServer() {
+  const Ref<Fight> fight = Fight::Now();
+  if (!fight) return;
+  fight->referee->LeaveFightServer();
+  ScenesManager::SetGameStaue(GameStatue::结束);
 }
 
 void FightCache::LeaveRoomServerAPI() {
@@ -151,6 +162,11 @@ std::shared_ptr<Texture> FightCache::GetRenderHead() {
   constexpr float FieldOfView = 30;
   PlayerControllerManager& fighter = *MainPlayer();
   fighter.StandStill();
+  fighter.rpcPlayerManager->GameOverToHuman();
+  fighter.SetEnabled(false);
+  fighter.mCharactrerController->SetEnabled(false);
+  for (const Ref<Particles>& effect : fighter.Object().AllBelow<Particles>()) effect->Object().SetActive(false);
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::闯关) fighter.EquipController->ShowWeaponObj(false);
   const std::string name = std::to_string(fighter.PlayerInfo->UserId);
   const std::shared_ptr<Texture> picture =
       RTTManager::CreateUnit(name, Size, Size, {0, 0.9f, 4.13f}, {0, 180, 0}, fighter.Object());

@@ -39,11 +39,11 @@ void CuttleFishIKController::OnFrame() {
                              {0.13f, -0.2f, 0.25f},
                              {0.13f, -0.26f, 0.16f}};  // by how it stands
   const Ref<PlayerControllerManager> fighter = Object().GetAbove<PlayerControllerManager>();
-  if (!fighter) return;
+  if (!fighter || !IsIKOpen) return;
   const bool moved = lastPos != Position() || lastQua != Object().Rotation();
   lastPos = Position();
   lastQua = Object().Rotation();
-  if (!IsIKOpen || !fighter->rpcPlayerManager->isGrounded()) {
+  if (!fighter->rpcPlayerManager->isGrounded()) {
     for (const Ref<Chain>& foot : feet) foot->weight = 0;
     return;
   }

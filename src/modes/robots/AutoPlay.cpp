@@ -185,7 +185,7 @@ std::optional<Vec3> AutoPlay::GroundToPaint() {
 // What the fight is about; else the nearest opponent.
 std::optional<Vec3> AutoPlay::Goal() const {
   const Ref<CenterTowerManager> cannon = CenterTowerManager::Instance;
-  if (cannon && cannon->isEnergyEnough(Seat())) return cannon->Position();
+  if (cannon && !cannon->sitUserLoc && cannon->isEnergyEnough(Seat())) return cannon->Position();
   if (const Ref<IMode> mode = IMode::Instance)
     if (const std::optional<Vec3> goal = mode->Goal(Me())) return goal;
   if (!GameCache::RoomInfo->Rules().brawl)
@@ -345,7 +345,8 @@ bool AutoPlay::SitsInCannon() {
   if (!cannon) return false;
   if (cannon->sitUserLoc != Seat()) {
     seated = Time::Now();
-    if (cannon->isEnergyEnough(Seat()) && glm::distance(cannon->Position(), Position()) < cannon->TriggerDistance) {
+    if (!cannon->sitUserLoc && cannon->isEnergyEnough(Seat()) &&
+        glm::distance(cannon->Position(), Position()) < cannon->TriggerDistance) {
       Press(false);
       CenterTowerManager::setIsSit(Seat());
     }

@@ -11,7 +11,7 @@ int RobotActor::Seat() const { return Info().ORoomUserInfo->Loc(); }
 
 Ref<CenterTowerManager> RobotActor::FreeCannon() const {
   const Ref<CenterTowerManager> cannon = CenterTowerManager::Instance;
-  return cannon && cannon->isEnergyEnough(Seat()) ? cannon : nullptr;
+  return cannon && !cannon->sitUserLoc && cannon->isEnergyEnough(Seat()) ? cannon : nullptr;
 }
 
 bool RobotActor::BoardCannon() const {

@@ -243,10 +243,7 @@ bool DtsItems::isCanPickup(int pickupMass) {
 bool DtsItems::TakeIfLight(int index) {
   const DTSItem* const item = Find(index);
   const Item* const row = item ? Item::GetItemByID(item->ItemId) : nullptr;
-  // What is worn of the kind stays behind.
-  const DTSItem* const worn = row && IsWearable(*item) ? Worn(OwnSeat(), row->Subtype1) : nullptr;
-  const Item* const old = worn ? Item::GetItemByID(worn->ItemId) : nullptr;
-  if (!row || !isCanPickup(row->Weight - (old ? old->Weight : 0))) {
+  if (!row || !isCanPickup(row->Weight)) {
     if (row) Msg::ShowMsgErr("负重太多，请先卸下一些物品！");
     return false;
   }

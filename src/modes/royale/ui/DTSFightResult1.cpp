@@ -82,6 +82,7 @@ void DTSFightResult1::Watch() {
 // The window stays until the settlement is there: without it he would have no way out.
 void DTSFightResult1::Leave() {
   if (std::exchange(isLeaving, true)) return;
+  GameCache::LeaveFightServer();
   DaTaoShaModeManager::Settle(false, [window = Ref<DTSFightResult1>(this)] {
     if (window) window->isLeaving = false;
     TishiSelectUI::Show("没有收到结算，要直接离开吗？", [] { GameCache::LeaveFight(); });

@@ -91,6 +91,9 @@ void DTSWatchFightUI::UpdateBlood() {
 
 void DTSWatchFightUI::Leave() {
   if (std::exchange(isLeaving, true)) return;
-  DaTaoShaModeManager::Settle(
-      true, [] { TishiSelectUI::Show("没有收到结算，要直接离开吗？", [] { GameCache::LeaveFight(); }); });
+  GameCache::LeaveFightServer();
+  DaTaoShaModeManager::Settle(true, [window = Ref<DTSWatchFightUI>(this)] {
+    if (window) window->isLeaving = false;
+    TishiSelectUI::Show("没有收到结算，要直接离开吗？", [] { GameCache::LeaveFight(); });
+  });
 }
