@@ -55,6 +55,7 @@ double GunSkill::Pause() const { return Data.CDTime * pcm->PlayerInfo->property.
 Vec3 GunSkill::Aim() const { return pcm->GetNormalAttackPoint(Data); }
 
 void GunSkill::BulletSkillFire(const std::shared_ptr<SkillMessage>& message) {
+  if (!RestsFromPress()) pcm->AnimatorController->SetLastFire();
   if (!IsEnoughCostInk()) return;
   if (pcm->PlayerInfo->RunsHere()) {
     Data.SetProperty(*pcm);

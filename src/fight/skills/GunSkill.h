@@ -16,6 +16,7 @@ class GunSkill : public BaseSkill {
 
  protected:
   virtual double Pause() const;
+  virtual bool RestsFromPress() const { return false; }  // not from the shot, which waits for the gun to be up
   virtual void Fire(std::optional<Vec3> target);
   virtual Vec3 Aim() const;
   virtual void RaiseGun() {}

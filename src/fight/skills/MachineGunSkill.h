@@ -9,6 +9,7 @@ class MachineGunSkill : public GunSkill {
   using GunSkill::GunSkill;
 
  protected:
+  bool RestsFromPress() const override { return true; }
   void RaiseGun() override { spill.Begin(); }
   void Shot(const SkillMessage& message) override;
 
