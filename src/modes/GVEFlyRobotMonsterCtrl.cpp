@@ -2,7 +2,6 @@
 
 #include "data/Skill.h"
 #include "engine/anim/animator.h"
-#include "engine/base/clock.h"
 #include "fight/link/ModeMessages.h"
 #include "modes/EnemyMachineGunSkill.h"
 #include "modes/LevelController.h"
@@ -10,13 +9,6 @@
 static const RegisterComponent<GVEFlyRobotMonsterCtrl> registered;
 
 void GVEFlyRobotMonsterCtrl::OnFrame() { Decides() ? Recover() : GoAsTold(); }
-
-void GVEFlyRobotMonsterCtrl::TurnTo(Vec3 place) {
-  const Vec3 way = (place - Position()) * Vec3(1, 0, 1);
-  if (way != Vec3(0))
-    Object().SetRotation(RotateTowards(Object().Rotation(), LookRotation(way),
-                                       static_cast<float>(Data.Rotationalspeed) * Time::Delta()));
-}
 
 void GVEFlyRobotMonsterCtrl::SendGVEMonsterStatue(GVEFlyRobotStatue statue) {
   LevelController::TellStatue(*this, static_cast<int>(statue));

@@ -22,7 +22,6 @@ class GVEFlyRobotMonsterCtrl : public MonsterCtrl {
   void GVEMonsterChangeStatue(int statue) override;
   void FireTarget(Vec3 way) override;
   void FireMagicTarget(Vec3 way) override { FireTarget(way); }  // looks like a shot
-  void TurnTo(Vec3 place);
   void OnFrame() override;
 
  protected:

@@ -327,13 +327,6 @@ void PatrolMonster::Stand() {
   Walk(false);
 }
 
-void PatrolMonster::MonsterRotate(Vec3 place) {
-  const Vec3 way = Flat(place - Position());
-  if (way != Vec3(0))
-    Object().SetRotation(RotateTowards(Object().Rotation(), LookRotation(way),
-                                       static_cast<float>(Data.Rotationalspeed) * Time::Delta()));
-}
-
 void SquidEnemyCtrl::OnStarted() {
   PatrolMonster::OnStarted();
   if (FootObj) FootObj->SetActive(HasFeet);

@@ -72,7 +72,6 @@ class PatrolMonster : public MonsterCtrl {
   bool FlyMove(Vec3 place, float speed);
   Vec3 GetHitAfterDirction(Vec3 dir, float maxDistance) const;  // that way, or over what is in it
   void Stand();
-  void MonsterRotate(Vec3 place);
   float GetMoveSpeed() const;
 
   Ref<PlayerControllerManager> Target;

@@ -210,6 +210,13 @@ Ref<SceneObject> MonsterCtrl::EffectToTfPosition(const std::string& effect, cons
   return EffectRecoveryManager::ShowAt(Position(), EffectRecoveryManager::GetEffectGameObject(effect, colour));
 }
 
+void MonsterCtrl::MonsterRotate(Vec3 place) {
+  const Vec3 way = (place - Position()) * Vec3(1, 0, 1);
+  if (way != Vec3(0))
+    Object().SetRotation(Slerp(Object().Rotation(), LookRotation(way),
+                               static_cast<float>(Data.Rotationalspeed) / 360 * Pi * Time::Delta()));
+}
+
 void MonsterCtrl::Play(std::string_view move) const {
   if (const Ref<Animator> figure = Figure ? Figure->Get<Animator>() : nullptr) figure->Trigger(AnimName(move));
 }

@@ -47,6 +47,7 @@ class MonsterCtrl : public Component {
   void SetLeft(float share);                            // of its hit points, where the server counts them
   void Vanish();                                        // it fell while nobody here could see it
   bool IsToTell();                                      // where it is now
+  void MonsterRotate(Vec3 place);                       // towards it, for a frame: slower the less is left
   void SetPlace(Vec3 place, float turn) { told = {place, turn}; }  // as that client has it; degrees
   // It attacks that way now: with a shot, with a spell, or with a grenade, which flies as far as the way is long.
   virtual void FireTarget(Vec3) {}

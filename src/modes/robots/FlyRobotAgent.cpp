@@ -22,7 +22,7 @@ void FlyRobotAgent::OnStarted() {
 
 void FlyRobotAgent::OnFrame() {
   if (!monsC->ThinksHere() || monsC->IsDead() || !ScenesManager::IsGameRun()) return;
-  if (target) monsC->TurnTo(target->Position());
+  if (target) monsC->MonsterRotate(target->Position());
   if (!clock.Due()) return;
   const double now = Time::Now();
   tick = std::min(0.1f, static_cast<float>(now - std::exchange(lastTick, now)));
