@@ -41,7 +41,7 @@ void InkSpreadController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSour
   EffObj->SetActive(false);
   Object().SetRotation(Quat(1, 0, 0, 0));
   Tween::Scale(Object(), 1, 0.5f);
-  Drop(bomb.SkillMsg->StartPos + Up * 0.3f);
+  Drop(bomb.SkillMsg->StartPos + Up * 0.3f);  // from the ground itself it would sink into slopes, and paint nothing
 }
 
 void InkSpreadController::OnFrame() {
