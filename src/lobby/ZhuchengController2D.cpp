@@ -109,6 +109,10 @@ Routine ZhuchengController2D::Quiet() {
   } while (!IsAlone());
 }
 
+void ZhuchengController2D::AchieveChangeCallBack() {
+  if (HasAchieved()) Screens::Open("AchieveGetUI");
+}
+
 // What his level has opened comes first.
 Routine ZhuchengController2D::Introduced() {
   for (;;) {
@@ -167,7 +171,7 @@ Routine ZhuchengController2D::ZhuchengOpenGuider() {
   // What he reaches in the lobby itself
   for (;;) {
     co_await Introduced();
-    if (HasAchieved()) Screens::Open("AchieveGetUI");
+    AchieveChangeCallBack();
     co_await Quiet();
     co_await Until(HasNews);
   }

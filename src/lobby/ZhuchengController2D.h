@@ -15,6 +15,8 @@ class ZhuchengController2D : public Component {
   static void Uncover();
   static void Cover();
 
+  static void AchieveChangeCallBack();  // tells what was reached, and not told yet
+
   static inline std::string Why;  // he is here without having wanted it: the first thing that he reads
 
  private:

@@ -25,7 +25,7 @@ void GoldEnemyCtrl::TakeBy(PlayerInfo& fighter) {
   if (taker) return;
   taker = fighter;
   AudioManager::PlayAudio(Sound);
-  EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectObject("Jb_Effect_Trail"));
+  trailObj = EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectObject("Jb_Effect_Trail"));
   const float side = Random::Range(0, 2) ? 1.0f : -1.0f;
   const auto swing = [side](float way) {
     return Vec3(side * (way + Random::Range(0.0f, 0.5f)), 1.6f, side * (way + Random::Range(0.0f, 0.5f)));
@@ -51,6 +51,7 @@ void GoldEnemyCtrl::Fly() {
     return Object().SetLocalScale(1 - 0.5f * flown);
   }
   EffectRecoveryManager::ShowAt(Position(), EffectRecoveryManager::GetEffectObject("jinbi_shanshuo"));
+  if (trailObj) trailObj->SetParent(nullptr);  // it fades behind it
   if (kind == Treasure::金币 || (taker && taker->IsMain())) OnDestroyEnd();
   SetEnabled(false);
   Object().Destroy();

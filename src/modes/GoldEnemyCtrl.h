@@ -12,7 +12,7 @@ ENUM(Treasure, 金币, 心跳, 龙卷风, 钥匙)
 class GoldEnemyCtrl : public Loot {
  public:
   Treasure kind = Treasure::金币;
-  float reach = 1.4f;  // metres from which it is taken
+  float reach = 1.4142135f;  // metres from which it is taken
   FIELDS(kind, reach)
 
   void TakeBy(PlayerInfo& fighter) override;
@@ -22,6 +22,7 @@ class GoldEnemyCtrl : public Loot {
   void Fly();
   void OnDestroyEnd() const;
   Ref<PlayerInfo> taker;
+  Ref<SceneObject> trailObj;
   Bezier way;
   float flown = 0;  // seconds
 };

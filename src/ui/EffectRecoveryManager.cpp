@@ -3,6 +3,7 @@
 #include "core/BundleStore.h"
 #include "core/Debuger.h"
 #include "data/ArtResource.h"
+#include "data/GameCache.h"
 #include "engine/assets/bundle.h"
 #include "engine/audio/audio.h"
 #include "engine/base/clock.h"
@@ -76,8 +77,10 @@ Ref<SceneObject> EffectRecoveryManager::GetEffectGameObject(const std::string& n
 }
 
 Ref<SceneObject> EffectRecoveryManager::GetEffectGameObject(int effectRID, const Colour& EffectColor) {
-  const std::string name = ArtUrl(effectRID);
-  return name.empty() ? nullptr : GetEffectGameObject(name, EffectColor);
+  if (const ArtResource* const art = GameCache::ArtResource.Find(effectRID))
+    return GetEffectGameObject(art->Url, EffectColor);
+  Debuger::LogError("{}-----在Resource表中不存在", effectRID);
+  return {};
 }
 
 Ref<SceneObject> EffectRecoveryManager::AddObjByEffectCache(const std::string& name, const Colour& EffectColor) {

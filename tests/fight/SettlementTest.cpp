@@ -69,7 +69,7 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
   RunFrames(2);
   Shoot("end_level");
   EXPECT_EQ(TextOf("Canvas/UIParent/fightresultexp(Clone)/ExAddition/Info"),
-            "经验卡（5场）+50%     剩余4局\n战队加成+5%");
+            "经验卡（5场）+50%     剩余4局\n战队加成+5%   \n");
   Pointers::Up(0);
   ASSERT_TRUE(Press("Canvas/UIParent/fightresultexp(Clone)/Back"));
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FightResultList2::Instance); }));

@@ -57,13 +57,13 @@ void WeaponsUI::LoadListItem() {
   onValueChanged();
 }
 
-// There is a way on while there is more, to either side.
+// There is a way back once he has left the beginning, and a way on until the end.
 void WeaponsUI::onValueChanged() {
   constexpr float Begin = -10, End = 730;
   const Rect& content = *list->scroll->content;
   const float x = content.AnchoredPosition().x;
   (*Window())["Bottom/up"]->SetShow(x < Begin);
-  (*Window())["Bottom/next"]->SetShow(x > End - content.Size().x);
+  (*Window())["Bottom/next"]->SetShow(x >= Begin || x > End - content.Size().x);
 }
 
 void WeaponsUI::ItemClick(const Entry& entry) {

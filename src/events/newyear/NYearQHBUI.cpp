@@ -191,38 +191,39 @@ void NYearQHBUI::GrabIt(const RedPacket& packet) {
                     found->received = true;
                     found->got = reply["ggn"].Int();
                     found->taken = reply["gtn"].Int();
+                    found->luckiest = reply["mn"].String();
                     Draw();
                     Look(*found);
                   }});
 }
 
 void NYearQHBUI::Look(const RedPacket& packet) {
-  RedPacket::Ask(
-      RedPacket::Details, Json::Of({{"bagId", packet.id}}),
-      {*this, [this, packet](const Reply& reply) {
-         if (!reply) return;
-         int total = 0, best = 0, own = 0;
-         const Json::Array& shares = ListUnder(reply.json, "rlist");
-         for (const Json& share : shares) {
-           total += share["goldNum"].Int();
-           best = std::max(best, share["goldNum"].Int());
-           if (share["id"].Int() == Role::OwnId()) own = share["goldNum"].Int();
-         }
-         std::vector<RedPacketShares::Line> lines;
-         for (const Json& share : shares) {
-           const int num = share["goldNum"].Int();
-           const RoleFriend person = PersonOf(share["info"].String(), share["equip"].String());
-           lines.push_back({Plain(person.baseinfo.name), Format("{}钻石", num),
-                            num == best && static_cast<int>(shares.size()) == packet.copies,
-                            CharacterLook::Of(person.baseinfo, person)});
-         }
-         const std::string sender = reply["sinfo"].String();
-         const RoleFriend owner = PersonOf(sender, reply["sequip"].String());
-         Panel().RedPaperInfoUI->Show(
-             sender.empty() ? std::string("活动红包") : Plain(owner.baseinfo.name) + "的红包",
-             Format("我抢到{}钻石  已领取{}/{}个，共{}/{}钻石", own, shares.size(), packet.copies, total, packet.value),
-             lines, sender.empty() ? CharacterLook::Own() : CharacterLook::Of(owner.baseinfo, owner));
-       }});
+  RedPacket::Ask(RedPacket::Details, Json::Of({{"bagId", packet.id}}),
+                 {*this, [this, packet](const Reply& reply) {
+                    if (!reply) return;
+                    int total = 0, best = 0, own = 0;
+                    const Json::Array& shares = ListUnder(reply.json, "rlist");
+                    for (const Json& share : shares) {
+                      total += share["goldNum"].Int();
+                      best = std::max(best, share["goldNum"].Int());
+                      if (share["id"].Int() == Role::OwnId()) own = share["goldNum"].Int();
+                    }
+                    std::vector<RedPacketShares::Line> lines;
+                    for (const Json& share : shares) {
+                      const int num = share["goldNum"].Int();
+                      const RoleFriend person = PersonOf(share["info"].String(), share["equip"].String());
+                      lines.push_back({Plain(person.baseinfo.name), Format("{}钻石", num),
+                                       num == best && static_cast<int>(shares.size()) == packet.copies,
+                                       CharacterLook::Of(person.baseinfo, person)});
+                    }
+                    const std::string sender = reply["sinfo"].String();
+                    const RoleFriend owner = PersonOf(sender, reply["sequip"].String());
+                    Panel().RedPaperInfoUI->Show(
+                        sender.empty() ? std::string("活动红包") : Plain(owner.baseinfo.name) + "的红包",
+                        Format("已领取{}/{}个，共{}/{}钻石", shares.size(), packet.copies, total, packet.value), lines,
+                        Format("{}  {}钻石", Plain(GameCache::GameUserInfo->roleInfo->name), own),
+                        sender.empty() ? CharacterLook::Own() : CharacterLook::Of(owner.baseinfo, owner));
+                  }});
 }
 
 void NYearQHBUI::ShowHistory() {

@@ -20,12 +20,13 @@ const RegisterComponent<RedPacketShares> view;
 }  // namespace
 
 void RedPacketShares::Show(const std::string& title, const std::string& msg, const std::vector<Line>& lines,
-                           const CharacterLook& owner) {
+                           const std::string& own, const CharacterLook& owner) {
   Object().SetActive(true);
   mClose->BindClick([this] { Object().SetActive(false); });
   UITool::DrawHead(mIcon, owner);
   mTitle->Set(title);
   mMsg->Set(msg);
+  mOwn->Set(own);
   mEmpty->Object().SetActive(lines.empty());
   mList->SetOnInitializeItem([lines](const Ref<SceneObject>& node, int index) {
     const Line& line = lines[static_cast<size_t>(index)];

@@ -17,10 +17,10 @@ class RedPacketShares : public Component {
     std::optional<CharacterLook> look;
   };
   Ref<Image> mIcon;  // whose it is
-  Ref<Text> mTitle, mMsg, mEmpty;
+  Ref<Text> mTitle, mMsg, mOwn, mEmpty;
   Ref<UIWarpContent> mList;
   Ref<UIWrapper> mClose;
   void Show(const std::string& title, const std::string& msg, const std::vector<Line>& lines,
-            const CharacterLook& owner = CharacterLook::Own());
-  FIELDS(mIcon, mTitle, mMsg, mEmpty, mList, mClose)
+            const std::string& own = {}, const CharacterLook& owner = CharacterLook::Own());
+  FIELDS(mIcon, mTitle, mMsg, mOwn, mEmpty, mList, mClose)
 };

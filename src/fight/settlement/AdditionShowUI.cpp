@@ -11,11 +11,19 @@
 static const RegisterComponent<AdditionShowUI> registered;
 
 void AdditionShowUI::OnPointerDown(const PointerEvent&) {
-  constexpr float Margin = 28;
-  if (FightResultExp2::Instance) FightResultExp2::Instance->GetAddition();  // what is left has become less
-  AddMsg->Set(Trim(AddString));
-  AdditionInfoUI->Object().SetActive(true);
-  AdditionInfoUI->SetHeight(AddMsg->Measure().y + Margin);
+  constexpr size_t LineLength = 8;
+  constexpr float LineHeight = 40, Margin = 40;
+  AddMsg->Set(AddString);
+  const size_t lines = (CharacterCount(AddString) + LineLength - 1) / LineLength;
+  Bg->Object().SetLocalEuler(BGvector3);
+  Bg->SetHeight(LineHeight * static_cast<float>(lines) + Margin);
+  AdditionInfoUI->SetActive(true);
+}
+
+// For the next time: what is left has become less.
+void AdditionShowUI::OnPointerUp(const PointerEvent&) {
+  if (FightResultExp2::Instance) FightResultExp2::Instance->GetAddition();
+  AdditionInfoUI->SetActive(false);
 }
 
 namespace {
@@ -29,22 +37,16 @@ std::string TimeText(int64_t seconds) {
   return UtilTool::GetTimeFormat(static_cast<int>(seconds), UtilTool::TimeType::时);
 }
 
-// What the player still has of a card: fights, or the time when it ends.
-int64_t HeldOf(int card) {
-  const std::string held = GameCache::GameUserInfo->roleConfig["eacBuff"].String();
-  for (const std::string_view entry : Split(held, ";"))
-    if (const auto parts = Split(entry, ","); parts.size() > 1 && ToInt(parts[0]) == card) return ToLong(parts[1]);
-  return 0;
-}
-
 // Cards that counted in this fight, and still have something left: some fights, or the time until their end.
 void AddCards(const std::string& applied, Bonus& experience, Bonus& coins) {
-  for (const std::string_view id : Split(applied, ",")) {
-    const Item* const card = GameCache::Items.Find(ToInt(id));
-    if (!card) continue;
+  const std::string held = GameCache::GameUserInfo->roleConfig["eacBuff"].String();
+  for (const std::string_view entry : Split(held, ";")) {
+    const auto parts = Split(entry, ",");
+    const Item* const card = GameCache::Items.Find(ToInt(parts[0]));
+    if (parts.size() < 2 || !card || !Contains("," + applied + ",", Format(",{},", card->ID))) continue;
     const auto kind = static_cast<TbItemSubType2>(card->Subtype2);
     const bool timed = kind == TbItemSubType2::经验卡持续时间 || kind == TbItemSubType2::金币卡持续时间;
-    const int64_t left = HeldOf(card->ID) - (timed ? SystemTime::syncTimeSecond() : 0);
+    const int64_t left = ToLong(parts[1]) - (timed ? SystemTime::syncTimeSecond() : 0);
     if (left < (timed ? 0 : 1)) continue;
     Bonus& bonus = card->Is(TbItemSubType1::经验卡) ? experience : coins;
     bonus.lines +=

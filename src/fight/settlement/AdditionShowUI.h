@@ -6,10 +6,12 @@
 class AdditionShowUI : public PointerHandler {
  public:
   Ref<Text> Num, AddMsg;
-  Ref<Rect> AdditionInfoUI;  // holds the text; as high as it needs to be
+  Ref<SceneObject> AdditionInfoUI;  // the panel
+  Ref<Rect> Bg;                     // as high as the text needs
+  Vec3 BGvector3{0};                // how that is turned, in degrees
   std::string AddString;
-  FIELDS(Num, AddMsg, AdditionInfoUI)
+  FIELDS(Num, AddMsg, AdditionInfoUI, Bg, BGvector3)
 
   void OnPointerDown(const PointerEvent&) override;
-  void OnPointerUp(const PointerEvent&) override { AdditionInfoUI->Object().SetActive(false); }
+  void OnPointerUp(const PointerEvent&) override;
 };

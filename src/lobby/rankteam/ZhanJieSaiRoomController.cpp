@@ -7,6 +7,7 @@
 #include "data/TeamInfo.h"
 #include "engine/anim/animator.h"
 #include "engine/scene/tween.h"
+#include "lobby/ZhuchengController2D.h"
 #include "lobby/rankteam/RankModelSelectUI.h"
 #include "lobby/rankteam/RankRoomReadyUI.h"
 #include "lobby/team/MatchRoomController.h"
@@ -29,7 +30,10 @@ void ZhanJieSaiRoomController::OnStarted() {
   else if (NewGuiderUI::IsOpen())  // the finger led him here
     RankModelSelectUI::Show(Loading::Finish);
   else
-    StepModelSelectUI::Show(Loading::Finish);
+    StepModelSelectUI::Show([] {
+      Loading::Finish();
+      ZhuchengController2D::AchieveChangeCallBack();
+    });
 }
 
 void ZhanJieSaiRoomController::ShowTeam() {

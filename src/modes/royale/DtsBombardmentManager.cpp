@@ -29,10 +29,12 @@ void DtsBombardmentManager::OnFrame() {
   if (!fight || !zone || !ScenesManager::IsGameRun()) return;
   const DtsNarrowTimeData& plan = zone->Plan();
   const auto now = static_cast<int64_t>(1000 * fight->ServerMSGClockTime);
-  for (; begun < plan.DtsBombTimeList.size() && plan.DtsBombTimeList[begun] < now; ++begun)
-    Run(DtsBombardment(SalvoOf(static_cast<int>(begun) + 1), plan.DtsBombPosList[begun]));
+  if (begun >= plan.DtsBombTimeList.size() || plan.DtsBombTimeList[begun] >= now) return;
+  const Vec3 middle = plan.DtsBombPosList[begun++];
+  Run(DtsBombardment(SalvoOf(static_cast<int>(begun)), middle));
 }
 
+// One shell a frame, even where several fall at the same time.
 Routine DtsBombardmentManager::DtsBombardment(const DTSBombardment& salvo, Vec3 middle) {
   co_await Seconds(salvo.ForwardRoll);
   float passed = 0;

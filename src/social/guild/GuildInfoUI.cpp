@@ -205,9 +205,7 @@ void GuildInfoUI::Leave() {
 
 // A refused one doesn't stay.
 void GuildInfoUI::SendBulletin(const std::string& text) {
-  const std::string& known = GameCache::MyGuild->Desc;
-  if (text == known) return;
-  if (text.empty()) return View->InfoDescInputField2->Set(known);
+  if (text.empty()) return View->InfoDescInputField2->Set(GameCache::MyGuild->Desc);
   ServerAPI::GuildOpEditAd(text, {*this, [this, text](const Reply& reply) {
                                     if (reply) GameCache::MyGuild->Desc = text;
                                     if (!View->InfoDescInputField2->Focused())
