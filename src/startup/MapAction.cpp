@@ -50,7 +50,7 @@ void Change(bool toFight) {
 
 void Enter(GammeScenesStat place, const std::string& scene, LoadingType type) {
   MapAction::gGammeScenesStat = place;
-  ScenesManager::SetGameStaue(GameStatue::结束);
+  ScenesManager::SetGameStaue(GameStaue::结束);
   Loading::Show([toFight = Loading::LeadsToFight(type)] { Change(toFight); }, scene, type);
 }
 

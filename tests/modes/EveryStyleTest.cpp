@@ -59,7 +59,7 @@ TEST_P(EveryStyle, IsPlayedToItsEnd) {
     FightingUI::Instance->FinishFight();  // as somebody has won: no clock ends it
   else if (ScenesManager::IsGameRun())
     Fight::EndIn(11);
-  ASSERT_TRUE(RunUntil([] { return ScenesManager::SGameStaue() == GameStatue::结束; }, 60));
+  ASSERT_TRUE(RunUntil([] { return ScenesManager::SGameStaue() == GameStaue::结束; }, 60));
   EXPECT_TRUE(HasBegun() || GameCache::RoomInfo->LeftScore > 0)
       << "the score is gone";  // the others may have caught up
   GameDelegateMgr::CallSettlementCallBack(Json::Of({{"tp", 11}, {"iswin", 1}, {"cnt1", 1}, {"cnt2", 0}}));

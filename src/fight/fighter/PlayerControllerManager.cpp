@@ -156,7 +156,7 @@ void PlayerControllerManager::OnDestroyed() {
 // Each frame
 
 void PlayerControllerManager::OnFrame() {
-  if (!PlayerInfo || ScenesManager::SGameStaue() != GameStatue::运行) return;
+  if (!PlayerInfo || ScenesManager::SGameStaue() != GameStaue::运行) return;
   if (oLeftJoyOperating) oLeftJoyOperating->Update();
   ComponentUpdate();
   OtherUpdate();

@@ -66,7 +66,7 @@ Routine PlayerControllerManager::PosPlayerStart() {
 
 void PlayerControllerManager::DoDTSFly() {
   DTSPosPlayer();
-  After(2, [] { ScenesManager::SetGameStaue(GameStatue::运行); });
+  After(2, [] { ScenesManager::SetGameStaue(GameStaue::运行); });
 }
 
 // Team mates land side by side, where their captain wants to.

@@ -288,7 +288,7 @@ bool PlayerInfo::IsCanColor() const {
 }
 
 void PlayerInfo::UpdateKillAndScore(int AttackerID) {
-  if (ScenesManager::SGameStaue() == GameStatue::结束) return;  // the result is on its way
+  if (ScenesManager::SGameStaue() == GameStaue::结束) return;  // the result is on its way
   Debuger::LogError("UpdateKillAndScore：{}", AttackerID);
   ++PDie;
   // After a lost connection the count goes on.

@@ -71,7 +71,7 @@ void DoPathManager::View(Ref<SceneObject> place, Vec3 from) {
 }
 
 void DoPathManager::ToView1() {
-  if (ScenesManager::SGameStaue() == GameStatue::结束) return;
+  if (ScenesManager::SGameStaue() == GameStaue::结束) return;
   camera->fieldOfView = 60;
   if (GameCache::RoomInfo->IsDaLuanDouMode())
     View(MyFuhuodian, {0, 4.23f, 6.23f});

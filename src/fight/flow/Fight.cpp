@@ -70,7 +70,7 @@ Routine Fight::Run() {
   ScenesManager::Place();
   if (!isRoyale && !room.isWatchBattleStyle) co_await Seconds(ForReading);
   co_await referee->Join();
-  if (state == GameStatue::结束) co_return Loading::Finish();  // over before he was in
+  if (state == GameStaue::结束) co_return Loading::Finish();  // over before he was in
 
   const bool hasIntro = room.Rules().start != FightRules::Start::AtOnce && !room.IsRejoinFight &&
                         !room.isWatchBattleStyle && !MapAction::IsOnSafeIsland();
@@ -79,7 +79,7 @@ Routine Fight::Run() {
   co_await ScenesManager::EnterScene();
   if (hasIntro) co_await DoPathManager::Instance->Play();
   ScenesManager::StartFight();
-  for (; state == GameStatue::运行; co_await NextFrame()) {
+  for (; state == GameStaue::运行; co_await NextFrame()) {
     if (!isInGuiderTime) ServerMSGClockTime += Time::Delta();
     referee->EachFrame();
   }

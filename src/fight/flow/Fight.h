@@ -2,12 +2,12 @@
 // whichever way leads there. Who takes it as an owner ends with it.
 #pragma once
 
-#include <cstdint>
 #include <memory>
 
+#include "engine/base/names.h"
 #include "fight/flow/Referee.h"
 
-enum class GameStatue : int32_t { 开始 = 0, 运行 = 1, 结束 = 2 };  // start, running, over
+ENUM(GameStaue, 开始, 运行, 结束)  // start, running, over
 
 class Fight : public Tracked {
  public:
@@ -15,7 +15,7 @@ class Fight : public Tracked {
   static void Begin();      // in the room as it is now; ends the one before
   static void End();        // and everything in it
 
-  GameStatue state = GameStatue::开始;
+  GameStaue state = GameStaue::开始;
   std::unique_ptr<Referee> referee;
 
   // Its clock, in seconds

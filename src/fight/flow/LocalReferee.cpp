@@ -136,7 +136,7 @@ void LocalReferee::Away(bool away) {
   const double now = Time::Real() - Time::Unscaled();
   if (away) {
     LastPauseTime = now;
-  } else if (Fight& fight = *Fight::Now(); fight.state == GameStatue::运行) {
+  } else if (Fight& fight = *Fight::Now(); fight.state == GameStaue::运行) {
     const float least = std::min(fight.downTime(), LastSeconds);
     fight.ServerMSGClockTime += std::max(0.0f, static_cast<float>(now - LastPauseTime));
     fight.SetLeft(std::max(fight.downTime(), least));

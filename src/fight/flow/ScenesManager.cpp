@@ -39,12 +39,12 @@
 #include "ui/EnterMask.h"
 #include "ui/Loading.h"
 
-void ScenesManager::SetGameStaue(GameStatue newState) {
+void ScenesManager::SetGameStaue(GameStaue newState) {
   const Ref<Fight> fight = Fight::Now();
   if (!fight) return;
   fight->state = newState;
-  Debuger::Log("sGameStaue{}", static_cast<int>(newState));
-  if (newState != GameStatue::结束) return;
+  Debuger::LogError("sGameStaue{}", EnumName(newState));
+  if (newState != GameStaue::结束) return;
   GameCache::RobotGameOver();
   for (const auto& [id, fighter] : GameCache::playerDic) {
     if (fighter && fighter->audioController) fighter->audioController->Silence();
@@ -52,9 +52,9 @@ void ScenesManager::SetGameStaue(GameStatue newState) {
   }
 }
 
-GameStatue ScenesManager::SGameStaue() {
+GameStaue ScenesManager::SGameStaue() {
   const Ref<Fight> fight = Fight::Now();
-  return fight ? fight->state : GameStatue::开始;
+  return fight ? fight->state : GameStaue::开始;
 }
 
 // Models
@@ -268,7 +268,7 @@ Routine ScenesManager::CloseLoading() {
 void ScenesManager::StartFight() {
   FightBaseUI::BInstance->MoveToScreen();
   FightBaseUI::BInstance->OpenByFade(2);
-  SetGameStaue(GameStatue::运行);
+  SetGameStaue(GameStaue::运行);
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter) QXFight::SetPlayerObjectLayer(fighter->Object(), *fighter->PlayerInfo);
   if (!MapAction::IsOnSafeIsland()) GameCache::InitRobot(true);

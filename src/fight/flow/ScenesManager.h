@@ -18,9 +18,9 @@ class SceneObject;
 
 class ScenesManager {
  public:
-  static GameStatue SGameStaue();  // 开始 outside of fights
-  static void SetGameStaue(GameStatue state);
-  static bool IsGameRun() { return SGameStaue() == GameStatue::运行; }
+  static GameStaue SGameStaue();  // 开始 outside of fights
+  static void SetGameStaue(GameStaue state);
+  static bool IsGameRun() { return SGameStaue() == GameStaue::运行; }
 
   // The steps of a fight's start, in their order. Fight::Run takes them.
   static Routine CreateAllPlayer();           // the fighters, the own one first

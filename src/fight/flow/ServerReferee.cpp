@@ -69,7 +69,7 @@ void Tell(const PlayerInfo& by, const IMode::Deed& deed, FightFrames& frames) {
 
 bool IsTimeOver() { return FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver(); }
 
-bool HasEnded() { return Fight::Now()->state == GameStatue::结束 || IsTimeOver(); }
+bool HasEnded() { return Fight::Now()->state == GameStaue::结束 || IsTimeOver(); }
 
 // "1001,3;-5,2": a number for each fighter. Those that can't be read are left out.
 void ForEach(const std::string& text, const std::function<void(PlayerControllerManager&, int)>& take) {
@@ -270,7 +270,7 @@ bool ServerReferee::IsGone() const { return forgotten || HasEnded(); }
 void ServerReferee::EndHere() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const bool countedDown = IsTimeOver() && !room.Rules().brawl;  // and so ends by itself
-  if (Fight::Now()->state != GameStatue::结束 && !countedDown) FightBaseUI::BInstance->FinishFight();
+  if (Fight::Now()->state != GameStaue::结束 && !countedDown) FightBaseUI::BInstance->FinishFight();
 }
 
 // What the server has to know of the map.

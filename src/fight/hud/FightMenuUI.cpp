@@ -9,7 +9,7 @@
 
 bool FightMenuUI::HasFight() {
   const Ref<Fight> fight = Fight::Now();
-  return fight && fight->state != GameStatue::结束 && !Loading::Instance;
+  return fight && fight->state != GameStaue::结束 && !Loading::Instance;
 }
 
 void FightMenuUI::Show() {

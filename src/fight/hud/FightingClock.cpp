@@ -56,7 +56,7 @@ void FightingUI::FinishFight() {
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter && fighter->changeGunSkill) fighter->changeGunSkill->GameOverSkillEnd();
   if (!GameCache::RoomInfo->IsDaLuanDouMode()) return FightResult12::Show();
-  ScenesManager::SetGameStaue(GameStatue::结束);
+  ScenesManager::SetGameStaue(GameStaue::结束);
   Fight::Now()->referee->Finish();
   Run(WaitContent());
 }

@@ -33,7 +33,7 @@ void YoumeUICtr::OnClickButtonReturn() {
 
 // Nobody listens on after the fight, while its result is shown.
 void YoumeUICtr::OnFrame() {
-  const bool isOver = FinishUI::Instance || ScenesManager::SGameStaue() == GameStatue::结束;
+  const bool isOver = FinishUI::Instance || ScenesManager::SGameStaue() == GameStaue::结束;
   if (isOver || !Window::HasFocus()) OnClickButtonReturn();
 }
 

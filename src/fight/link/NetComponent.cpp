@@ -149,7 +149,7 @@ void NetComponent::Take(int sender, std::optional<double> time, const std::share
     if (mode && mode->hasBegun && mayTell) mode->Hear(*fighter->PlayerInfo, *message);
   } else if (deed && mode && mode->KeepsHealth()) {
     IMode::HearOf(*fighter->PlayerInfo, deed->numbers);
-  } else if (fighter->oLeftJoyOperating && ScenesManager::SGameStaue() != GameStatue::结束) {
+  } else if (fighter->oLeftJoyOperating && ScenesManager::SGameStaue() != GameStaue::结束) {
     fighter->oLeftJoyOperating->ISFMessageOne(time.value_or(fighter->oLeftJoyOperating->Play().Newest()), message);
   } else if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message)) {
     SharedInk::Take(*ink, *fighter->PlayerInfo);  // the last of all, or of somebody who runs here by now

@@ -27,7 +27,7 @@
 #include "ui/EnterMask.h"
 
 void FightResult12::Show() {
-  ScenesManager::SetGameStaue(GameStatue::结束);
+  ScenesManager::SetGameStaue(GameStaue::结束);
   if (std::exchange(IsShow, true)) return;
   EffectRecoveryManager::ClearAll();
   Open("fightresult", {}, {}, [] {

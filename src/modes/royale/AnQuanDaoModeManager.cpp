@@ -95,7 +95,7 @@ class Several : public Safe<ServerReferee> {
 
  private:
   void EndHere() override {
-    if (Fight::Now()->state != GameStatue::结束) AskForBattle(*this);
+    if (Fight::Now()->state != GameStaue::结束) AskForBattle(*this);
   }
 };
 

@@ -22,7 +22,7 @@ Routine ServedRoyale::Join() {
 // Each client asks for its own pay: nobody but the clients knows the places.
 void ServedRoyale::EndHere() {
   constexpr double Patience = 25, OnItsWay = 8;  // seconds
-  if (Fight::Now()->state == GameStatue::结束) return;
+  if (Fight::Now()->state == GameStaue::结束) return;
   const auto ask = [](double end) -> Routine {
     co_await Until(
         [end] { return Time::Real() > end || (SocketLogic::Instance && SocketLogic::Instance->Connected()); });

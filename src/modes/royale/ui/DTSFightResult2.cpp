@@ -56,7 +56,7 @@ void DTSFightResult2ListItemMono::Show(const RoyaleDeeds& deeds) {
 void DTSFightResult2::Show(const Json& settlement) {
   Debuger::Log("returndata:{}", settlement.Text());
   if (Instance) return;
-  ScenesManager::SetGameStaue(GameStatue::结束);
+  ScenesManager::SetGameStaue(GameStaue::结束);
   Open("dtsfightresult2", [settlement](DTSFightResult2& window) { window.returnData = settlement; }, {.once = true});
 }
 
