@@ -340,6 +340,7 @@ void PlayerControllerManager::DoDTSDie(int killer) {
   JiJiaControl::JiJiaLeave(*this);
   life->Fall(killer, 0);
   GameCache::RoomInfo->SetAlivePlayerCount(GameCache::RoomInfo->AlivePlayerCount() - 1);
+  if (PlayerInfo->RunsHere()) Debuger::LogError("死亡掉落");
   if (PlayerInfo->IsMain() && FightBaseUI::BInstance) FightBaseUI::BInstance->FinishFight();
   if (HJController) HJController->ChangeHujia(nullptr);
   appendObjectController->PersonObject->SetActive(false);

@@ -66,7 +66,11 @@ Routine PlayerControllerManager::PosPlayerStart() {
 
 void PlayerControllerManager::DoDTSFly() {
   DTSPosPlayer();
-  After(2, [] { ScenesManager::SetGameStaue(GameStaue::运行); });
+  Debuger::Log("WaitDoDTSFly");
+  After(2, [] {
+    Debuger::Log("WaitDoDTSFly 2");
+    ScenesManager::SetGameStaue(GameStaue::运行);
+  });
 }
 
 // Team mates land side by side, where their captain wants to.

@@ -118,6 +118,7 @@ void ScenesManager::Place() {
       base->SetActive(sides);
     }
   if (MapAction::IsOnSafeIsland()) return;  // its mode does
+  Debuger::Log("NomoraPosPlayer---");
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter) fighter->PosPlayer();
 }
