@@ -5,7 +5,6 @@
 #include "engine/scene/tween.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/fighter/RPCPlayerManager.h"
 #include "fight/model/AnimatorController.h"
 #include "net/ServerAPI.h"
 
@@ -46,7 +45,7 @@ Routine SlideController::BeginSlide(Ref<PlayerControllerManager> fighter) {
   constexpr int Slides = 3;  // what the server counts
   PlayerInfo& info = *fighter->PlayerInfo;
   fighter->CutSkills();
-  if (info.Form() == SelfMode::墨鱼) fighter->rpcPlayerManager->ChangeToHuman(false);
+  if (info.Form() == SelfMode::墨鱼) fighter->AddChangeModeMsgToCache();
   if (info.IsMain()) ServerAPI::FightOp(Slides, 1, "", "", 0, 0, "");
 
   const Ref<SceneObject> seat = SceneObject::Make("Seat");

@@ -1,6 +1,7 @@
 #include "ui/EnterMask.h"
 
 #include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
 
 void EnterMask::Show(bool isOctopus, std::function<void()> action, std::function<void()> OnLoaded) {
   Open(
@@ -33,9 +34,8 @@ void EnterMask::OnStarted() {
 }
 
 void EnterMask::PlayOctopus() {
-  Tween::Tint(_bg, {0, 0, 0, 1}, 0.5f).From(Vec3(30.0f / 255, 0, 0)).RealTime().Then([this] {
-    Tween::Tint(_bg, {0, 0, 0, 0.6f}, 0).RealTime();
-  });
+  _bg->Get<Graphic>()->SetColour({30.0f / 255, 0, 0, 1});  // nothing shines through
+  Tween::Tint(_bg, {0, 0, 0, 1}, 0.5f).RealTime().Then([this] { Tween::Tint(_bg, {0, 0, 0, 0.6f}, 0).RealTime(); });
   Tween::Scale(_octopus, 0.8f, 1).From(0.1f).RealTime();
   Tween::SpinLocal(_octopus, {0, 0, 540}, 1).From(Vec3(0, 0, 180)).RealTime();
   Tween::Tint(_octopus, {1, 1, 1, 0.1f}, 1).RealTime().Then([this] {
@@ -45,7 +45,7 @@ void EnterMask::PlayOctopus() {
 }
 
 void EnterMask::Flash(float from, float to, float delay, std::function<void()> then) {
-  Tween::Tint(_bg, {1, 1, 1, from}, 0).RealTime();
+  _bg->Get<Graphic>()->SetColour({1, 1, 1, from});
   Tween::Fade(_bg, to, 0.4f).From(from).Ease(Linear).Delay(delay).RealTime().Then(std::move(then));
 }
 

@@ -140,8 +140,12 @@ void BulletController::Land(const Hit& hit) {
 }
 
 void BulletController::Drop(const SceneObject& drop, Vec3 place, Vec3 normal) {
-  const std::string& impact = ArtUrl(bulletInfo.SkillInfo->SkillEffect3);
-  EffectRecoveryManager::ShowAt(
-      place, EffectRecoveryManager::GetEffectGameObject(impact, bulletInfo.EffColor.ToColor()), FromTo(Up, normal));
+  using enum SkillEnums;
+  // What breaks through, and what devices shoot, leaves its ink and no more.
+  if (Is({Bullet, Gatling, FlowerTrap, ShakeInk, BrushPenShakeInk, DoubleGun, GatlingGun})) {
+    const std::string& impact = ArtUrl(bulletInfo.SkillInfo->SkillEffect3);
+    EffectRecoveryManager::ShowAt(
+        place, EffectRecoveryManager::GetEffectGameObject(impact, bulletInfo.EffColor.ToColor()), FromTo(Up, normal));
+  }
   QXFightRange::FightWithBulletInfo(bulletInfo, drop, place, normal);
 }

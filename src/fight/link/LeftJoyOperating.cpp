@@ -132,9 +132,9 @@ void LeftJoyOperating::Reach(const UpProtocolItem& state) {
     return pcm.flyController->Fly(state.FlyToPos);
   }
   if (IsCarried()) return;
+  ChangeForm(state.isFish ? SelfMode::墨鱼 : SelfMode::人形);
   const bool slides = state.Action() == SkillState::滑梯;
   if (slides != std::exchange(info.IsSliding, slides)) pcm.AnimatorController->SetSlide(slides);
-  ChangeForm(state.isFish ? SelfMode::墨鱼 : SelfMode::人形);
   if (state.JumpState() != before.JumpState()) Jump(state.JumpState());
   if (state.Action() == SkillState::开始) RaiseWeapon();
 }
