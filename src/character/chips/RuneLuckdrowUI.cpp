@@ -39,9 +39,13 @@ void RuneLuckdrowUI::Show() { Open("runeluckdrowui", {}, {.once = true}); }
 void RuneLuckdrowUI::OnStarted() {
   View->NDJBack->BindClick([this] { Close(); });
   View->ModelImg->ShowModel("Model/Models/NDJNpc.rs");
-  View->OneTime->BindClick([this] { Draw(One); });
+  View->OneTime->BindClick([this] {
+    if (IsFree()) return GetReward(One);
+    Draw(One);
+  });
   View->TenTime->BindClick([this] { Draw(Ten); });
-  View->SureBtn->BindClick([this] { View->GetItem->SetActive(false); });
+  for (const Ref<UIWrapper>& close : {View->GetBack, View->SureBtn})
+    close->BindClick([this] { View->GetItem->SetActive(false); });
   View->OneTime_Price->Show(PriceOf(One), 0);
   View->TenTime_Price->Show(PriceOf(Ten), 0);
   GetFreeTime();
@@ -55,8 +59,10 @@ void RuneLuckdrowUI::GetFreeTime() {
                                  }});
 }
 
+bool RuneLuckdrowUI::IsFree() const { return freeAt >= 0 && Time::Real() >= freeAt; }
+
 void RuneLuckdrowUI::ShowFree() {
-  const bool isFree = freeAt >= 0 && Time::Real() >= freeAt;
+  const bool isFree = IsFree();
   View->FreeNow->SetShow(isFree);
   View->OneTime_Price->Object().SetActive(!isFree);
   const auto left = static_cast<int>(freeAt - Time::Real());
@@ -64,20 +70,23 @@ void RuneLuckdrowUI::ShowFree() {
   if (freeAt >= 0 && !isFree) After(1, [this] { ShowFree(); });
 }
 
-void RuneLuckdrowUI::Draw(int tp) {
-  const bool isFree = tp == One && freeAt >= 0 && Time::Real() >= freeAt;
-  if (isFree || GameCache::GameUserInfo->roleSocial->diamond >= PriceOf(tp).price) return GetReward(tp);
-  TishiSelectUI::Show("钻石不足，是否需要跳转到充值界面购买钻石？", [] { Screens::Open("RechargeUI"); });
+bool RuneLuckdrowUI::Draw(int tp) {
+  const bool canPay = GameCache::GameUserInfo->roleSocial->diamond >= PriceOf(tp).price;
+  if (canPay)
+    GetReward(tp);
+  else
+    TishiSelectUI::Show("钻石不足，是否需要跳转到充值界面购买钻石？", [] { Screens::Open("RechargeUI"); });
+  return canPay;
 }
 
 void RuneLuckdrowUI::GetReward(int tp) {
   Lock(true);
-  Chips::Ask("GetRune", Json::Of({{"tp", tp}}), {*this, [this, tp](const Reply& reply) {
+  Chips::Ask("GetRune", Json::Of({{"tp", tp}}), {*this, [this](const Reply& reply) {
                                                    if (!reply) return Lock(false);
-                                                   NDJToDown([this, tp, drawn = reply.json["arr"]] {
+                                                   NDJToDown([this, drawn = reply.json["arr"]] {
                                                      Msg::ShowMsgSucc("抽取成功！");
-                                                     loadRewardItem(drawn, tp);
                                                      GetFreeTime();
+                                                     loadRewardItem(drawn);
                                                    });
                                                  }});
 }
@@ -102,17 +111,18 @@ void RuneLuckdrowUI::NDJToDown(std::function<void()> callBack) {
   });
 }
 
-void RuneLuckdrowUI::loadRewardItem(const Json& drawn, int tp) {
+void RuneLuckdrowUI::loadRewardItem(const Json& drawn) {
   std::vector<RewardShowData> rewards;
   for (const Json& item : drawn.Items()) rewards.push_back({item["id"].Int(), item["n"].Int(1), 0});
+  const int tp = rewards.size() > 1 ? Ten : One;
   View->GetItem->SetActive(true);
   FillRewards(View->GetItemList, rewards);
   EffectRecoveryManager::ShowOn(View->GetItem, EffectRecoveryManager::GetEffectObject("Get_ui"));
   (*View->AgainBtn)["Text"]->SetText(tp == One ? "再来一次" : "再来十次");
   View->AgainBtn_Value->Show(PriceOf(tp), 0);
+  View->AgainBtn_Value->mNum->Set(Format("X {}", PriceOf(tp).price));
   View->AgainBtn->BindClick([this, tp] {
-    View->GetItem->SetActive(false);
-    Draw(tp);
+    if (Draw(tp)) View->GetItem->SetActive(false);
   });
   if (RuneInfoUI::Instance) RuneInfoUI::Instance->RefreachInfo();
 }

@@ -15,10 +15,10 @@ class RuneLuckdrowUIMono : public UIMonoBase {
   Ref<TryOn> ModelImg;      // the machine
   Ref<SceneObject> Eff;     // what came out of it
   Ref<SceneObject> GetItem, GetItemList;
-  Ref<UIWrapper> SureBtn, AgainBtn;
+  Ref<UIWrapper> GetBack, SureBtn, AgainBtn;
   Ref<PriceTag> AgainBtn_Value;
   FIELDS_AFTER(UIMonoBase, OneTime, TenTime, NDJBack, OneTime_Price, TenTime_Price, FreeNow, FreeTime_text, ModelImg,
-               Eff, GetItem, GetItemList, SureBtn, AgainBtn, AgainBtn_Value)
+               Eff, GetItem, GetItemList, GetBack, SureBtn, AgainBtn, AgainBtn_Value)
 };
 
 class RuneLuckdrowUI : public UISingletonMono<RuneLuckdrowUI, RuneLuckdrowUIMono> {
@@ -29,11 +29,12 @@ class RuneLuckdrowUI : public UISingletonMono<RuneLuckdrowUI, RuneLuckdrowUIMono
 
  private:
   void GetFreeTime();
+  bool IsFree() const;  // the next single one
   void ShowFree();
-  void Draw(int tp);
+  bool Draw(int tp);  // for diamonds; false: he lacks them, and hears where there are more
   void GetReward(int tp);
   void NDJToDown(std::function<void()> callBack);
-  void loadRewardItem(const Json& drawn, int tp);
+  void loadRewardItem(const Json& drawn);
   void Lock(bool locked);
 
   double freeAt = -1;  // on the real clock; below 0: nobody knows yet

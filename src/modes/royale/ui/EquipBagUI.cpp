@@ -28,7 +28,7 @@ static bool IsWhole(JiJiaType type) { return !std::ranges::count(PartsOf(type), 
 bool EquipBagUI::HasWhole() { return std::ranges::any_of(JiJiaControl::Types, IsWhole); }
 
 void EquipBagUI::OnStarted() {
-  View->CancelButton->BindClick([this] { Close(); });
+  for (const Ref<UIWrapper>& close : {View->CancelButton, (*Window())["Cover"]}) close->BindClick([this] { Close(); });
   GameDelegateMgr::RegDTSFightBagChange(*this, [this] { Refresh(); });
   Refresh();
 }
