@@ -56,10 +56,12 @@ void Dye(SceneObject& piece, const ClothData& colours) {
 
 void ClothesController::Put(Worn& place, int id) {
   if (id == place.id) return;
+  const Ref<SceneObject> piece = Piece(id);
+  if (id > 0 && !piece) return;  // he keeps what he has on
   for (const Ref<SceneObject>& part : place.parts)
     if (part) part->DestroyNow();
   place = {id};
-  if (const Ref<SceneObject> piece = Piece(id)) PutOn(place, piece);
+  if (piece) PutOn(place, piece);
   Settle();
 }
 

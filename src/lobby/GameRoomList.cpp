@@ -190,9 +190,9 @@ void GameRoomList::Ask(const std::string& search, OnReply reply) {
 }
 void GameRoomList::Create(OnReply reply) { ServerAPI::CreateGameRoom(std::move(reply)); }
 void GameRoomList::FastJoin(OnReply reply) { ServerAPI::FastjoinGameRoom(std::move(reply)); }
-void GameRoomList::Join(int number, const std::string& password, OnReply reply) {
-  if (password.empty()) return ServerAPI::JoinGameRoom(number, std::move(reply));
-  ServerAPI::JoinPasswordGameRoom(RoomMatchType::自定义, number, password, 0, std::move(reply));
+void GameRoomList::Join(int number, const std::optional<std::string>& password, OnReply reply) {
+  if (!password) return ServerAPI::JoinGameRoom(number, std::move(reply));
+  ServerAPI::JoinPasswordGameRoom(RoomMatchType::自定义, number, *password, 0, std::move(reply));
 }
 
 void GameRoomList::Joined(bool done) {
@@ -209,7 +209,7 @@ void GameRoomList::OnClickRoom(const Room& room) {
     return TishiSelectUI::Show("此房间已经开始战斗，要观战吗？",
                                [number = room.number] { ServerAPI::ReadyWatchGame(number, [](const Reply&) {}); });
   if (room.locked) return AskPassword(room.number);
-  Join(room.number, "", {*this, [this](const Reply& reply) { Joined(static_cast<bool>(reply)); }});
+  Join(room.number, {}, {*this, [this](const Reply& reply) { Joined(static_cast<bool>(reply)); }});
 }
 
 void GameRoomList::AskPassword(int number) {
@@ -243,7 +243,7 @@ void GameRoomList::OnClickSearce() {
   const std::string& text = View->input->text;
   if (text.empty()) return Msg::ShowMsgErr(Says().noNumber);
   if (ToInt(text) <= 0) return Msg::ShowMsgErr("房间号不存在!");
-  Join(ToInt(text), "", {*this, [this](const Reply& reply) {
+  Join(ToInt(text), {}, {*this, [this](const Reply& reply) {
                            if (reply) ShowFound();
                          }});
 }

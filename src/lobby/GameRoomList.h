@@ -2,6 +2,7 @@
 // from and which screen shows them.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "core/GameEnums.h"
@@ -76,7 +77,8 @@ class GameRoomList : public UISingletonMono<GameRoomList, GameRoomListMono> {
 
   // Requests
   virtual void Ask(const std::string& search, OnReply reply);
-  virtual void Join(int number, const std::string& password, OnReply reply);
+  // Without a password nobody was asked for one.
+  virtual void Join(int number, const std::optional<std::string>& password, OnReply reply);
   virtual void Create(OnReply reply);
   virtual void FastJoin(OnReply reply);
 

@@ -53,10 +53,10 @@ std::string GuildFightListUI::Closed(const Room& room) const {
 void GuildFightListUI::Ask(const std::string& search, OnReply reply) {
   ServerAPI::RoomCmdOpr(CmdRoom::SearchGameRoom, Json::Of({{"rt", Guilds}, {"sc", search}}), std::move(reply));
 }
-void GuildFightListUI::Join(int number, const std::string& password, OnReply reply) {
+void GuildFightListUI::Join(int number, const std::optional<std::string>& password, OnReply reply) {
   if (number && number == OwnSquad()) return reply({Outcome::Done, Json::Of({})});
-  ServerAPI::RoomCmdOpr(CmdRoom::JoinGameRoom, Json::Of({{"grid", number}, {"rt", Guilds}, {"pw", password}}),
-                        std::move(reply));
+  ServerAPI::RoomCmdOpr(CmdRoom::JoinGameRoom,
+                        Json::Of({{"grid", number}, {"rt", Guilds}, {"pw", password.value_or("")}}), std::move(reply));
 }
 void GuildFightListUI::Create(OnReply reply) {
   FightGameList::gFightStyle = FightStyle::默认;

@@ -14,7 +14,7 @@ class GuildFightListUI : public GameRoomList {
   std::string PeopleText(const Room& room) const override;
   std::string Closed(const Room& room) const override;
   void Ask(const std::string& search, OnReply reply) override;
-  void Join(int number, const std::string& password, OnReply reply) override;
+  void Join(int number, const std::optional<std::string>& password, OnReply reply) override;
   void Create(OnReply reply) override;
   void FastJoin(OnReply reply) override;
   Words Says() const override { return {"战队赛", "现在没有小队。创建一个，叫上战友！", false, "房间号不存在!"}; }

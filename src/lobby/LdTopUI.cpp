@@ -23,8 +23,9 @@ void LdTopUI::OnStarted() {
       line["num"]->SetText(std::to_string(row["num"].Int()));
     });
   Fill({});
-  FightLinkUtil::Send("GetLdTop", Json::Of({}),
-                      {*this, [this](const Reply& reply) { reply ? Fill(reply.json) : Close(); }});
+  FightLinkUtil::Send("GetLdTop", Json::Of({}), {*this, [this](const Reply& reply) {
+                                                   if (reply) Fill(reply.json);
+                                                 }});
 }
 
 void LdTopUI::Fill(const Json& reply) {

@@ -12,7 +12,6 @@
 #include "data/Role.h"
 #include "lobby/FightGameList.h"
 #include "net/ServerAPI.h"
-#include "ui/ItemFacts.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/TishiSelectUI.h"
@@ -212,7 +211,8 @@ bool UITool::GetGoto(const Item& it) {
 }
 
 void UITool::GotoGetResource(int pType) {
-  const std::string name = ItemFacts::Name(pType);
+  const std::string_view known = EnumName(static_cast<Item_ID>(pType));
+  const std::string name = known.empty() ? std::to_string(pType) : std::string(known);
   if (pType != static_cast<int>(Item_ID::钻石)) return Msg::ShowMsgErr(name + "资源不足");
   TishiSelectUI::Show(name + "资源不足，请前往充值", [] { Screens::Open("RechargeUI"); }, {}, "前往充值", "不了");
 }
@@ -228,6 +228,6 @@ int UITool::GetAchieveConditionGoto(std::string_view vCondition) {
     if (!GetGotoByFunctionType(function)) return -1;
     return link.told ? link.told : static_cast<int>(function);
   }
-  Debuger::LogError("未定跳转！");  // there is nowhere to go: time does it
+  if (kind >= 6 && kind <= 9) Debuger::LogError("未定跳转！");
   return -1;
 }

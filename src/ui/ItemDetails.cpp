@@ -33,9 +33,12 @@ std::vector<ItemDetails::Bar> WeaponBars(const Item& item) {
 }
 
 std::vector<ItemDetails::Bar> AttributeToShow(const Attribute& row) {
+  using enum PropertyInfoEnum;
   std::vector<ItemDetails::Bar> bars;
-  for (const AttributeKind* const kind : AttributeKind::In(row))
-    bars.push_back({kind->Name(), row.*kind->value, kind->fullBar});
+  for (const AttributeKind* const kind : AttributeKind::In(row)) {
+    const bool counts = kind->kind != 攻击速度 && kind->kind != 加特林攻击力;  // no fighter gets those
+    bars.push_back({kind->Name(), counts ? row.*kind->value : 0, kind->fullBar});
+  }
   return bars;
 }
 

@@ -92,7 +92,7 @@ void AchieveUI2::Sort(std::vector<const AchieveBase*>& list) {
 }
 
 void AchieveUI2::OnStarted() {
-  OpenAnimation();
+  OpenAnimation([] {});
   Slides(View->LeftBgTrf->Object(), {-250, 0}, 0.4f, InBack, OutBack);
   View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->mRewardBtn->BindClick([] { AchieveLevelRewardListUI::Show(); });

@@ -12,7 +12,7 @@ static const Screens::Is screen("NewYearActsUI", [](int) { NewYearActsUI::Show()
 void NewYearActsUI::OnStarted() {
   View->CloseBtn->BindClick([this] { Close(); });
   InitMenuItem();
-  OpenAnimation();
+  OpenAnimation([] {});
 }
 
 // The first row of its kind tells what there is, also before and after the event.

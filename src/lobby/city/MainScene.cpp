@@ -39,6 +39,7 @@ void MainScene::OnStarted() {
   GameDelegateMgr::RegItemChange(*this, [this](const std::vector<RoleItem>&) { ListGestures(); });
   Every(*this, 0, 0.2, [this] { Look(); });
   BindClick();
+  OpenByFade(0.3f);
   if (ready) ready();
   ZhuchengUIOld::LeaveOrBackToRoom();
 }

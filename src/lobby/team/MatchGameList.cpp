@@ -36,8 +36,8 @@ std::string MatchGameList::Closed(const Room& room) const {
 }
 
 void MatchGameList::Ask(const std::string&, OnReply reply) { ServerAPI::TeamOPGetTeamList(std::move(reply)); }
-void MatchGameList::Join(int number, const std::string& password, OnReply reply) {
-  ServerAPI::TeamOPJoinTeam(number, 0, password, std::move(reply));
+void MatchGameList::Join(int number, const std::optional<std::string>& password, OnReply reply) {
+  ServerAPI::TeamOPJoinTeam(number, 0, password.value_or(""), std::move(reply));
 }
 void MatchGameList::Create(OnReply reply) {
   ServerAPI::TeamOPCreatTeam(static_cast<int>(TeamMatchType::More), static_cast<int>(FightStyle::随机模式),
