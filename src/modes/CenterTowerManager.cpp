@@ -99,6 +99,7 @@ void CenterTowerManager::SitDown(const PlayerInfo& by) {
       Gun, EffectRecoveryManager::GetEffectGameObject("qiangkou_xuli", ColourOf(sitUserLoc)));
   if (by.RunsHere()) {
     if (by.Form() == SelfMode::墨鱼) fighter->rpcPlayerManager->ChangeToHuman(false);
+    fighter->SetMsgState(MsgLocation::人形墨鱼, static_cast<int>(SelfMode::人形));  // so that others see it, too
     fighter->PlayerInfo->locks.Add(*this);
     fighter->Object().SetParent(Seat, Keep::Local);
     fighter->Object().SetLocalPosition(Vec3(0));
