@@ -168,6 +168,7 @@ const Answer wear("WearRune", [](Game& game, Link& link, const Json& request) {
     return Answered(purse, link, box);
   }
   if (kind != PutIn && kind != Exchange && kind != PutAnywhere) return link.Refuse("");
+  if (kind == PutAnywhere && slot->second) return link.Refuse("没有空的芯片位！");
   const Item* const item = Item::GetItemByID(chip);
   if (!item || item->RuneType != SlotRow(slot->first)->RuneType) return link.Refuse("芯片类型不符");
   if (box.Left(*page, chip) < 1) return link.Refuse("没有这个芯片");

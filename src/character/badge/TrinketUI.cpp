@@ -67,14 +67,14 @@ void TrinketUI::OnStarted() {
   badge = BadgeState::Now();
   View->mTaskMenus->Open([this](int) { ShowTasks(); });
   View->mMenus->Open([this](int page) {
-    page == Rewards ? ShowLevels() : ShowTasks();
+    page == Rewards ? ShowLevels() : OnClickTaskMenu();
     if (page == Tasks && !tasks.empty()) Look(BadgeState::RewardOf(*tasks.front()));
   });
 }
 
 void TrinketUI::TrinketChangeCallBack() {
   badge = BadgeState::Now();
-  View->mMenus->Chosen() == Tasks ? ShowTasks() : ShowLevels();
+  View->mMenus->Chosen() == Tasks ? OnClickTaskMenu() : ShowLevels();
 }
 
 // Levels
@@ -209,6 +209,15 @@ Routine TrinketUI::WaitPlayOver(float time) {
 }
 
 // Tasks
+
+// Begins with those of the week, also when there is news of them.
+void TrinketUI::OnClickTaskMenu() {
+  View->mTaskMenus->Choose(0);
+  const auto season = badge.Tasks(false);
+  if (season.empty()) return;
+  View->mIcon->SetSprite(ItemFacts::Icon(BadgeState::RewardOf(*season.front()).ItemId));
+  View->mIcon->Object().SetActive(true);
+}
 
 void TrinketUI::ShowTasks() {
   tasks = badge.Tasks(View->mTaskMenus->Chosen() == 0);

@@ -43,6 +43,7 @@ class TrinketUIMono : public UIMonoBase {
   Ref<Text> Bottom_NowSeason, Bottom_Time, mLevelText, mExpText;
   Ref<Image> mFilledImage;
   Ref<UIWarpContent> mRewardListContent, mTaskListContent;
+  Ref<Image> mIcon;  // what tasks of the season give
   // The look at a reward
   Ref<TryOn> mModel;
   Ref<Image> mItemImage;
@@ -50,7 +51,7 @@ class TrinketUIMono : public UIMonoBase {
   Ref<UIWrapper> mVoicePlay;
   FIELDS_AFTER(UIMonoBase, mBackBtn, mWenhaoBtn, mBuyBtn, mGetBtn, LeftBtn, RightBtn, mMenus, mTaskMenus,
                Bottom_NowSeason, Bottom_Time, mLevelText, mExpText, mFilledImage, mRewardListContent, mTaskListContent,
-               mModel, mItemImage, mItemName, mItemDec, mVoicePlay)
+               mIcon, mModel, mItemImage, mItemName, mItemDec, mVoicePlay)
 };
 
 class TrinketUI : public UISingletonMono<TrinketUI, TrinketUIMono> {
@@ -72,6 +73,7 @@ class TrinketUI : public UISingletonMono<TrinketUI, TrinketUIMono> {
   void Look(const RewardShowData& reward);
   void RefreshVoice(int sound);
   Routine WaitPlayOver(float time);
+  void OnClickTaskMenu();
   void ShowTasks();
   void FillTask(const Ref<SceneObject>& node, int index);
 

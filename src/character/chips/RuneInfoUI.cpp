@@ -209,10 +209,13 @@ void RuneInfoUI::PressStock(int chip) {
       View->Info2_Change->Show();
       return View->Info2_Content->Refresh();
     case For::AnySlot: {
-      const int type = Item::GetItemByID(chip)->RuneType;
-      for (const RunePageRuneInfo& free : page.RunePageRuneInfoList)
-        if (free.Open == 1 && free.RuneID < 1 && free.Type == type) return Wear(PutAnywhere, chip, free);
-      return Msg::ShowMsgErr("没有空的芯片位！");
+      std::vector<RunePageRuneInfo> slots = page.RunePageRuneInfoList;
+      std::ranges::sort(slots, {}, &RunePageRuneInfo::Order);
+      const auto free = std::ranges::find_if(slots, [type = Item::GetItemByID(chip)->RuneType](const auto& place) {
+        return place.Open == 1 && place.RuneID < 1 && place.Type == type;
+      });
+      // Without a free one the server says so.
+      if (!slots.empty()) Wear(PutAnywhere, chip, free == slots.end() ? slots.front() : *free);
     }
   }
 }
