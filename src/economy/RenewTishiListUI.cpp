@@ -25,8 +25,8 @@ static const Price* PriceOf(int id) {
 }
 
 void RenewTishiListUI::Show(const std::vector<RoleItem>& expired) {
-  std::vector<int> ids;
-  for (const RoleItem& item : expired) ids.push_back(item.itemId);
+  std::vector<int> ids;  // of each kind the last one first
+  for (const RoleItem& item : expired) ids.insert(ids.begin(), item.itemId);
   Open("renewtishilistui", [=](RenewTishiListUI& window) { window.items = ids; }, {.once = true});
 }
 

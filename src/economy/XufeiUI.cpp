@@ -22,13 +22,15 @@ void XufeiUI::Show(int itemId, std::function<void()> callBack) {
 void XufeiUI::OnStarted() {
   View->mItem->Refresh(item->ID, 1, 0);
   const std::vector<Price>& prices = item->RenewPriceDataList;
+  // A single price is the right one, and the server counts it so.
+  const size_t first = prices.size() == 1 ? 1 : 0;
   for (size_t i = 0; i < View->mBuyBtns.size(); ++i) {
-    View->mBuyBtns[i]->SetShow(i < prices.size());
-    if (i >= prices.size()) continue;
-    View->mPrices[i]->Show(prices[i], item->ID);
-    // A single price is the right one, and the server counts it so.
-    const int index = prices.size() == 1 ? 1 : static_cast<int>(i);
-    View->mBuyBtns[i]->BindClick([=, this, price = prices[i]] { RenewFor(price, index); });
+    const bool shown = i >= first && i - first < prices.size();
+    View->mBuyBtns[i]->SetShow(shown);
+    if (!shown) continue;
+    const Price& price = prices[i - first];
+    View->mPrices[i]->Show(price, item->ID);
+    View->mBuyBtns[i]->BindClick([this, price, i] { RenewFor(price, static_cast<int>(i)); });
   }
   View->mBack->BindClick([this] {
     AskToGiveUp(Format("<color=#6BF3F3>{}</color>", item->Name), [self = Ref(this)] {
@@ -49,9 +51,9 @@ void XufeiUI::RenewFor(const Price& price, int index) {
   Pay(*this, price, "购买此商品", [this, index] {
     ServerAPI::ItemOPXufei(Renew, std::to_string(item->ID), index, {*this, [this](const Reply& reply) {
                                                                       if (!reply) return;
-                                                                      Msg::ShowMsgSucc("购买成功！");
-                                                                      Close();
                                                                       if (callBack) callBack();
+                                                                      Close();
+                                                                      Msg::ShowMsgSucc("购买成功！");
                                                                     }});
   });
 }

@@ -50,18 +50,18 @@ void ChangeNameUI::Confirm() {
   const std::string name(Trim(View->InputName->text));
   if (name.empty()) return Msg::ShowMsgErr("名字不能为空！！");
   if (name.size() > LongestName) return Msg::ShowMsgErr("名字太长！！");
-  if (isFirst) return SendChangeName(name);
-  TishiSelectUI::Show(Format("是否确定修改名字为<color=red>{}</color>？", Plain(name)), [self = Ref(this), name] {
-    if (self) self->SendChangeName(name);
+  if (isFirst) return SendChangeName(View->InputName->text);
+  TishiSelectUI::Show(Format("是否确定修改名字为<color=red>{}</color>？", Plain(name)), [self = Ref(this)] {
+    if (self) self->SendChangeName(self->View->InputName->text);
   });
 }
 
 void ChangeNameUI::SendChangeName(const std::string& name) {
-  if (isFirst) ServerAPI::SendGuideStep(GuideStep::开始起名引导);
+  ServerAPI::SendGuideStep(GuideStep::开始起名引导);
   ServerAPI::UserOP(Json::Of({{"tp", 1}, {"nm", name}}),
                     {*this, [this, name](const Reply& reply) {
                        if (!reply) return;
-                       GameCache::GameUserInfo->roleInfo->name = name;
+                       GameCache::GameUserInfo->roleInfo->name = Trim(name);
                        GameDelegateMgr::CallRoleInfoChange();
                        if (isFirst) ZOBRSDKManager::Instance->SubGameData(SDKSubType::登录上报);
                        Close();
