@@ -110,7 +110,7 @@ void RoomInfoUI::UpdateInfo(const RoomUserInfo& rInfo, SceneObject& playerObj) {
 }
 
 void RoomInfoUI::SetUserInfo(const RoomUserInfo& seat) {
-  constexpr float OwnerAside = 20;
+  const float OwnerAside = rInfoType == RoomInfoUIType::大乱斗 ? 10 : 20;
   const auto& plates = IsBrawl() ? View->LDNameInfoList : View->NameInfoList;
   const size_t index = static_cast<size_t>(seat.Loc() - 1);
   if (index < plates.size()) plates[index]->SetUserInfo(seat, GetSelfColor(seat), OwnerAside);

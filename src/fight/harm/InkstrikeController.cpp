@@ -35,6 +35,11 @@ void InkstrikeController::LeadIsOver() {
   ShakeCam();
 }
 
+// On other clients only its beginning is felt.
+void InkstrikeController::SkillEffectInTime() {
+  if (shot.PCM && shot.PCM->PlayerInfo->RunsHere()) StrikeController::SkillEffectInTime();
+}
+
 void InkstrikeController::ShowBeam(bool strikes) const {
   if (!effectObject) return;
   for (const auto& [part, shown] : {std::pair("Aim", !strikes), std::pair("Beam", strikes)})

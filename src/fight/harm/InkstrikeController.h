@@ -13,6 +13,7 @@ class InkstrikeController : public StrikeController {
 
  protected:
   void LeadIsOver() override;
+  void SkillEffectInTime() override;
   float HarmAt(Vec3 place) const override;
   bool IsFelt(const PlayerControllerManager& own) const override;
   virtual Vec3 Aim() const { return willEndPos; }

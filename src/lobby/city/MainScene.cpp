@@ -163,10 +163,10 @@ void MainScene::SeeAllPerson() {
 }
 
 // He stands on the left, beside what is opened.
-void MainScene::Frame(const SceneObject& whom, std::function<void()> there) {
+void MainScene::Frame(const SceneObject& whom, std::function<void()> there, float seconds) {
   HideLeftJoy();
   NotSeeOtherPlayer(whom);
-  Approach(whom, {.place = {0.36f, 0.87f, 5.45f}, .turn = {0, 201.2f, 0}, .fieldOfView = 30, .seconds = 0.6f},
+  Approach(whom, {.place = {0.36f, 0.87f, 5.45f}, .turn = {0, 201.2f, 0}, .fieldOfView = 30, .seconds = seconds},
            std::move(there));
 }
 
@@ -181,7 +181,7 @@ void MainScene::BagOpen() {
   MoveCameraShowUI([] { Screens::Open("BagUI3"); });
 }
 void MainScene::ShowPerson(const SceneObject& whom, int role) {
-  Frame(whom, {});
+  Frame(whom, {}, role ? 0.5f : 0.6f);
   Screens::Open("PersonUI", role);
 }
 

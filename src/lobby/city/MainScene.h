@@ -52,7 +52,7 @@ class MainScene : public UISingletonMono<MainScene, ZhuchengUIOld> {
  private:
   static void UpdateKey();
   void BindClick();
-  void Frame(const SceneObject& whom, std::function<void()> there);
+  void Frame(const SceneObject& whom, std::function<void()> there, float seconds = 0.6f);
   void Look();
   void ListGestures();
   struct Plate {
