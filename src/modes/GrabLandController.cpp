@@ -84,7 +84,7 @@ void GrabLandController::MarkBorder() {
   flag->SetActive(true);
 }
 
-void GrabLandController::EachFrame() {
+void GrabLandController::OnUpdate() {
   if (!area || (DelyTime += Time::Delta()) < RefreshTime) return;
   DelyTime = 0;
   const float left = Covered(0), right = Covered(1);

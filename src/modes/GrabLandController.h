@@ -20,7 +20,7 @@ class GrabLandController : public ModeOf<GrabLandController> {
   int leftScore = 0, rightScore = 0;  // 100 win
 
   void InitComplete() override;
-  void EachFrame() override;
+  void OnUpdate() override;
   std::optional<Standing> Score() const override { return Standing{leftScore, rightScore}; }
   bool IsOver() const override { return leftScore >= Full || rightScore >= Full; }
   void TellAll() override;

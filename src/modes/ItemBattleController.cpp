@@ -70,7 +70,7 @@ void ItemBattleController::InitComplete() {
   TellPlaces(places);
 }
 
-void ItemBattleController::EachFrame() {
+void ItemBattleController::OnUpdate() {
   const Standing score = *Score();
   FightingUI::Instance->UpdateScoreUI(score.left, score.right);
   if (!Decides()) return;

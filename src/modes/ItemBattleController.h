@@ -31,7 +31,7 @@ class ItemBattleController : public ModeOf<ItemBattleController> {
   FIELDS(list, maxItemNumber, minItemNumber, itemAddSpeed, hitOneItemScore, hitOnePlayerScore)
 
   void InitComplete() override;
-  void EachFrame() override;
+  void OnUpdate() override;
   void TellAll() override;
   void Hear(const PlayerInfo& by, const BaseMessage& message) override;
   std::optional<Standing> Score() const override;

@@ -112,7 +112,7 @@ void LevelController::TakeFound(Treasure kind, Vec3 place, PlayerInfo& by) const
     if (thing->kind == kind && glm::distance(thing->Position(), place) < Beside) thing->TakeBy(by);
 }
 
-void LevelController::EachFrame() {
+void LevelController::OnUpdate() {
   FightingUI::Instance->ShowPvEGoldCount();
   if (state == State::Runs) {
     BringWaves();

@@ -26,7 +26,7 @@ class LevelController : public ModeOf<LevelController> {
   static void TellStrike(Vec3 place);
 
   void InitComplete() override;
-  void EachFrame() override;
+  void OnUpdate() override;
   void TellAll() override;
   void Hear(const PlayerInfo& by, const BaseMessage& message) override;
   void Happen(PlayerInfo& by, const Deed& deed) override;

@@ -76,7 +76,7 @@ bool PopBattleController::isThisBuffPosHasOtherBuff(const PopController& box) co
 }
 
 // Each is drawn once. Who doesn't decide may have to go on with that.
-void PopBattleController::EachFrame() {
+void PopBattleController::OnUpdate() {
   constexpr float OnItsWay = 1;  // seconds
   passed += Time::Delta();
   const bool draws = Decides();

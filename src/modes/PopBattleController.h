@@ -23,7 +23,7 @@ class PopBattleController : public ModeOf<PopBattleController> {
  public:
   FIELDS()
   void InitComplete() override;
-  void EachFrame() override;
+  void OnUpdate() override;
   void TellAll() override;
   void Hear(const PlayerInfo& by, const BaseMessage& message) override;
   std::optional<Vec3> Goal(const PlayerControllerManager& fighter) const override;

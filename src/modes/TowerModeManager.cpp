@@ -27,7 +27,7 @@ void TowerModeManager::InitComplete() {
   Debuger::Log("推塔模式初始化完成");
 }
 
-void TowerModeManager::EachFrame() {
+void TowerModeManager::OnUpdate() {
   GatherEnergy();
   for (const int side : {0, 1}) {
     for (const Ref<Tower>& tower : list->TowersOf(side)) tower->EachFrame();

@@ -11,7 +11,7 @@ class TowerModeManager : public IMode {
   FIELDS()
   void OnCreated() override;
   void InitComplete() override;
-  void EachFrame() override;
+  void OnUpdate() override;
   void ReceiveMseeagePerFrame(const TowerDownProtocol& down) override;
   void ProcessTowerCannonData(const GameObject& answer) override;
   std::vector<int16_t> getInitDataShortArray() const override;

@@ -46,7 +46,7 @@ void TransportController::BuildWay() {
   dots = Mark(*dot, way, BetweenDots);
 }
 
-void TransportController::EachFrame() {
+void TransportController::OnUpdate() {
   if (IsOver()) return;
   if (Decides()) {
     Decide();

@@ -28,7 +28,7 @@ class TransportController : public ModeOf<TransportController> {
   TransportStation transportStation = TransportStation::静止;
 
   void InitComplete() override;
-  void EachFrame() override;
+  void OnUpdate() override;
   bool Carries() const override { return true; }
   std::optional<Standing> Score() const override;
   void TellAll() override { SendStationValueMessage(); }

@@ -25,7 +25,7 @@ class IMode : public Component {
 
   virtual void InitComplete() {}  // everybody is there, and nobody moves yet
   bool hasBegun = false;          // before, it hears of nothing
-  virtual void EachFrame() {}     // of the running fight
+  virtual void OnUpdate() {}      // each frame of the running fight
   struct Standing {
     int left = 0, right = 0;
   };

@@ -33,7 +33,7 @@ void Referee::EachFrame() {
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter) Burn(*fighter);
   if (const Ref<IMode> mode = IMode::Instance) {
-    mode->EachFrame();
+    mode->OnUpdate();
     RoomInfo& room = *GameCache::RoomInfo;
     if (const auto score = mode->Score()) room.LeftScore = score->left, room.RightScore = score->right;
   }
