@@ -72,6 +72,7 @@ void ReConnectUI::Answered(const Reply& reply) {
   SocketLogic::Instance->IsLogined = true;
   ZOBRSDKManager::Instance->SubGameData(SDKSubType::登录上报);
   if (!IsQuiet()) Msg::ShowMsgSucc("重新连接成功");
+  Debuger::Log("重新连接成功---");
   if (reply["joinRoom"].Bool() && MapAction::gGammeScenesStat != GammeScenesStat::战斗) RejoinFight();
   if (!reply["joinRoom"].Bool() && Fight::Now()) Fight::Now()->referee->Forgotten();
   // In a fight the end of it leads out.
@@ -112,9 +113,7 @@ void ReConnectUI::GiveUp(const std::string& why, int sortOrder) {
 void SocketLogic::NoAnswer() {
   if (IsLogined && !ReConnectUI::Instance) Msg::ShowMsgErr("网络不稳定，请稍后再看看");
 }
-void SocketLogic::Refusal(const std::string& message) {
-  if (!ReConnectUI::Instance) Msg::ShowMsgErr(message);  // that window asks about it
-}
+void SocketLogic::Refusal(const std::string& message) { Msg::ShowMsgErr(message); }
 
 void SocketLogic::ConnectFailed() {
   if (HttpServerUI::Instance) HttpServerUI::Instance->Close();

@@ -187,14 +187,9 @@ void AudioManager::PlayLoopOn(int audioID, SceneObject& node) {
 
 void AudioManager::ChangeMusic(int audioID, bool loop) {
   if (std::exchange(lastMusicName, audioID) == audioID) return;
+  musicSource->loops = loop;
   GetAudio(audioID, [=](const std::shared_ptr<Sound>& sound) {
-    if (audioID != lastMusicName) return;  // something else was asked for meanwhile
-    if (!sound && audioID != AudioName::无) {
-      lastMusicName = AudioName::无;
-      return;
-    }
-    const Ref<AudioSource> source = musicSource;
-    source->loops = loop;
+    if (!sound || audioID != lastMusicName) return;  // something else was asked for meanwhile
     fade.Stop();
     fade = StartRoutine(*musicSource, StopOldPlayNewMusic(audioID, sound));
   });

@@ -42,7 +42,7 @@ class AudioManager {
   static constexpr float Earshot = 45;  // metres
   static void PlayAt(int audioID, Vec3 place);
   static void PlayLoopOn(int audioID, SceneObject& node);  // until that is switched off
-  // Fades over, to silence with 无; the music that plays already goes on.
+  // Fades over. The music that plays goes on when it is asked for again, or when there is no such tune.
   static void ChangeMusic(int audioID, bool loop = true);
 
   // Calls back with null when there is no such sound.

@@ -110,7 +110,6 @@ void TishiSelectUI::Refresh(const std::string& msg, Answer sureCallBack, Answer 
   Instance->Ask(msg, std::move(sureCallBack), std::move(cancleCallBack), okMsg, cancelMsg, sortOrder);
   Instance->sureDiscountCallBack = {};  // whoever answers the new question buys nothing
   Instance->isShop = false;
-  Instance->isShowOk = true;
   Instance->warns = Instance->isChoice = false;
   Tween::KillAll(Instance->Object());  // it may be on its way out
   Instance->Fill();

@@ -48,7 +48,7 @@ class TishiSelectUI : public UISingletonMono<TishiSelectUI, TishiSelectUIMono> {
                                        const std::string& lastMsg = {}, const std::string& okMsg = "买买买",
                                        const std::string& cancelMsg = "不了");
 
-  // Another question in the open dialog, with two buttons; nothing when there is none.
+  // Another question in the open dialog, which keeps its buttons; nothing when there is none.
   static void Refresh(const std::string& msg, Answer sureCallBack, Answer cancleCallBack,
                       const std::string& okMsg = "确定", const std::string& cancelMsg = "取消", int sortOrder = 200);
   void AnimationClose();  // without any answer

@@ -259,7 +259,7 @@ TEST_F(LinkErrorsTest, ALinkThatDoesntComeBackLeadsToTheLogin) {
   host.Rule("2:0", "refuse", 1, "帐号已封");
   host.Rule("any", "close");
   EXPECT_TRUE(RunUntil([] { return Sees("帐号已封"); }));
-  EXPECT_FALSE(Msg::Instance && Sees("<color=#ff3939>帐号已封")) << "once is enough";
+  EXPECT_TRUE(RunUntil([] { return Sees("<color=#ff3939>帐号已封"); })) << "beside the question";
   AnswerQuestion();
   ASSERT_TRUE(AtLogin());
   EXPECT_FALSE(Masked());
