@@ -17,7 +17,7 @@ void OnlineGiftBoxUI::OnStarted() {
     const OnReply sparks = OpenGift::On(View->OpenBox);
     OnlineGift::Claim({*this, [this, sparks](const Reply& reply) {
                          sparks(reply);
-                         if (reply) Msg::ShowMsgSucc("领取成功！");
+                         if (reply) Msg::ShowMsgSucc("领取成功！"), OnlineGift::KeepTime();
                          Count();
                        }});
   });

@@ -3,7 +3,6 @@
 #include "core/BundleStore.h"
 #include "core/Debuger.h"
 #include "core/LiveForEver.h"
-#include "core/TimeAction.h"
 #include "data/GameCache.h"
 #include "data/GameData.h"
 #include "data/PrefsService.h"
@@ -15,6 +14,7 @@
 #include "engine/scene/tween.h"
 #include "engine/store/store.h"
 #include "engine/ui/widgets.h"
+#include "events/OnlineGift.h"
 #include "login/StartUI.h"
 #include "net/LoginData.h"
 #include "net/ZOBRSDKManager.h"
@@ -36,12 +36,6 @@ const Screens::Is screen("LoginUI", [](int) {
 constexpr int LoginMusic = 60027, Remember = 1, Forget = 2;
 constexpr float SwitchTime = 0.3f;
 constexpr int64_t LongestNotice = 1 << 16;
-
-// The device's clock: 100 ns each, since the year 1.
-std::string Ticks() {
-  constexpr int64_t UnixEpoch = 621355968000000000, Millisecond = 10000;
-  return std::to_string(UnixEpoch + TimeAction::DeviceTime().time_since_epoch().count() * Millisecond);
-}
 
 // Nobody ever told a guest his password: where it can't be kept, his device is enough.
 bool IsGuest(const std::string& user) {
@@ -72,7 +66,7 @@ void LoginUI::OnStarted() {
     root["Start"]->BindClick([this] {
       if (!Agreed("您未勾选阅读同意协议")) return;
       ZOBRSDKManager::Instance->Login();
-      PrefsService::SetOnlineTime(Ticks());
+      OnlineGift::KeepTime();
     });
   } else {
     if (GameCache::runModel == RunModel::内部测试) ServerList();
@@ -242,7 +236,7 @@ void LoginUI::LoginWith(HttpLoginTypeEnum kind) {
 void LoginUI::LoginButtomOnClick(const std::string& userName, const std::string& pwd, HttpLoginTypeEnum kind) {
   if (HttpServerUI::Instance) return;  // one login at a time
   for (const Typed field : {Typed::User, Typed::Password}) Answer(field, "");
-  PrefsService::SetOnlineTime(Ticks());
+  OnlineGift::KeepTime();
   PrefsService::SetServerId(LiveForEver::SelectServerID);
   PrefsService::SetIsRumberPwd(isRumberPwd);
   HttpServerUI::RegeditType = kind;

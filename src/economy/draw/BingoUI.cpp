@@ -98,6 +98,7 @@ void BingoUI::SetButtonCanClick(bool on) {
 void BingoUI::Draw(int count) {
   constexpr int Request = 5;
   if (ItemFacts::Owned(Ball) < count) return TishiBuyUI::ShowItem(Ball);
+  for (const Ref<BingoItemMono>& box : View->mBoxes) box->Object().SetActive(false);
   revealing = true;  // the board's push comes with the answer
   won.Await();
   ServerAPI::GiftOP(Request, "", count,
@@ -112,7 +113,6 @@ void BingoUI::Draw(int count) {
 // The balls, one after the other; then the board with what they hit, and what was won.
 Routine BingoUI::Reveal(std::vector<int> numbers, std::vector<int> lines) {
   constexpr double EachBall = 0.6, EachMark = 0.3, EachLine = 1, All = 2;
-  for (const Ref<BingoItemMono>& box : View->mBoxes) box->Object().SetActive(false);
   co_await Seconds(EachBall);
   for (size_t i = 0; i < numbers.size() && i < View->mBoxes.size(); ++i) {
     const Ref<BingoItemMono> box = View->mBoxes[numbers.size() == 1 ? View->mBoxes.size() / 2 : i];
@@ -148,7 +148,10 @@ Routine BingoUI::Reveal(std::vector<int> numbers, std::vector<int> lines) {
                                     EffectRecoveryManager::GetEffectObject("bingo_gold"));
       co_await Seconds(EachLine);
     }
-  EndReveal();
+  // What the lines bring comes first, then the board as it is now.
+  won.ShowRest([self = Ref(this)] {
+    if (self) self->EndReveal();
+  });
 }
 
 void BingoUI::EndReveal() {

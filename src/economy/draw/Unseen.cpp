@@ -12,10 +12,11 @@ void Unseen::Forget() {
   if (awaiting == this) awaiting = nullptr;
 }
 
-void Unseen::ShowRest() {
+void Unseen::ShowRest(std::function<void()> then) {
   const std::vector<RoleItem> rest = std::exchange(gains, {});
   Forget();
-  GetItemUI::Show(rest);
+  if (!rest.empty()) return GetItemUI::Show(rest, std::move(then));
+  if (then) then();
 }
 
 void Unseen::Come(const std::vector<RoleItem>& gains) {

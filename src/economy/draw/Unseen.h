@@ -2,6 +2,7 @@
 // window that shows all else he gets.
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "data/Role.h"
@@ -9,9 +10,9 @@
 class Unseen {
  public:
   ~Unseen() { Forget(); }
-  void Await();     // the draw is on its way to the servers
-  void Forget();    // the window has shown everything
-  void ShowRest();  // it won't any more
+  void Await();                                    // the draw is on its way to the servers
+  void Forget();                                   // the window has shown everything
+  void ShowRest(std::function<void()> then = {});  // it won't any more; `then`: once the player has seen it
   static void Come(const std::vector<RoleItem>& gains);
 
  private:

@@ -49,6 +49,7 @@ class NYearNYFUI : public Component {
   enum Request { Info = 1, Submit = 3, Claim = 4, Exchange = 6 };
   void Ask();
   void Draw();
+  void RefreshMyNYFInfo(int step);
   // A dish, or the table, and the one thing that can be done for it now.
   void Present(const Dinner::Dish& dish, const std::string& msg, const char* button, std::function<void()> call);
   void Cook(const Dinner::Dish& dish);
@@ -76,38 +77,29 @@ void NYearNYFUI::OnStarted() {
 }
 
 void NYearNYFUI::Ask() {
-  ServerAPI::NewYearActivityOP(Info, Json::Of({{"cid", 0}, {"fNum", 0}}),
-                               {*this, [this](const Reply& reply) {
-                                  if (!reply) return;
-                                  CommonActivityData::_newyearschedule = reply["schedule"].String();
-                                  GameDelegateMgr::CallNewYearActChange(CommonActivityData::NyearNYF_ID);
-                                  Draw();
-                                }});
+  ServerAPI::NYFOP(Info, 0, 0, {}, {*this, [this](const Reply& reply) {
+                                      if (!reply) return;
+                                      CommonActivityData::_newyearschedule = reply["schedule"].String();
+                                      GameDelegateMgr::CallNewYearActChange(CommonActivityData::NyearNYF_ID);
+                                      Draw();
+                                    }});
 }
 
 void NYearNYFUI::Draw() {
   dinner = Dinner::Of(CommonActivityData::_newyearschedule);
   if (dinner.dishes.empty()) return;
-  const auto& strip = Get<NYearNYFUIMono>()->NYFItemLists;
-  for (size_t i = 0; i < strip.size() && i < dinner.dishes.size(); ++i) {
-    const Dinner::Dish& dish = dinner.dishes[i];
-    if (auto icon = ItemFacts::Icon(dish.picture)) strip[i]->Icon->SetSprite(std::move(icon));
-    strip[i]->makedImg->SetActive(dish.step < dinner.cooking);
-    strip[i]->makingImg->SetActive(dish.step == dinner.cooking);
-  }
   if (const Dinner::Dish* const gift = dinner.Gift()) {
     const bool table = gift->total == 0;
-    return Present(*gift, table ? FromTable : "这道菜已经做好啦，快来领取谢礼吧", "领取", [id = gift->condition] {
-      ServerAPI::NewYearActivityOP(Claim, Json::Of({{"cid", id}, {"fNum", 0}}));
-    });
+    return Present(*gift, table ? FromTable : "这道菜已经做好啦，快来领取谢礼吧", "领取",
+                   [id = gift->condition] { ServerAPI::NYFOP(Claim, id, 0, {}); });
   }
   const std::vector<RewardShowData> left = dinner.Leftovers();
   if (!left.empty()) {
     std::string list;
     for (const RewardShowData& item : left) list += Format("{},{};", item.ItemId, item.ItemNum);
-    const auto dish = std::ranges::find(dinner.dishes, left[0].ItemId, &Dinner::Dish::ingredient);
+    const auto dish = std::ranges::find(dinner.dishes, left.back().ItemId, &Dinner::Dish::ingredient);
     Present(*dish, "这道菜已经做好了，多余的食材可以换成金币", "兑换",
-            [list] { ServerAPI::NewYearActivityOP(Exchange, Json::Of({{"cid", 0}, {"fNum", 0}, {"itid", list}})); });
+            [list] { ServerAPI::NYFOP(Exchange, 0, 0, list); });
     Get<NYearNYFUIMono>()->Reward_Name->Set("多余的食材");
     return FillRewards(Get<NYearNYFUIMono>()->Reward_Content, left);
   }
@@ -115,8 +107,21 @@ void NYearNYFUI::Draw() {
   Cook(*dinner.Now());
 }
 
+// The dish of this step comes first, and those before it behind the later ones.
+void NYearNYFUI::RefreshMyNYFInfo(int step) {
+  const auto& strip = Get<NYearNYFUIMono>()->NYFItemLists;
+  for (size_t i = 0; i < strip.size() && i < dinner.dishes.size(); ++i) {
+    const Dinner::Dish& dish = dinner.dishes[i];
+    const NYearNYFUIItem& cell = *strip[(i + strip.size() + 1 - static_cast<size_t>(step)) % strip.size()];
+    if (auto icon = ItemFacts::Icon(dish.picture)) cell.Icon->SetSprite(std::move(icon));
+    cell.makedImg->SetActive(dish.step < dinner.cooking);
+    cell.makingImg->SetActive(dish.step == dinner.cooking);
+  }
+}
+
 void NYearNYFUI::Present(const Dinner::Dish& dish, const std::string& msg, const char* button,
                          std::function<void()> call) {
+  RefreshMyNYFInfo(dish.step);
   NYearNYFUIMono& shown = *Get<NYearNYFUIMono>();
   if (auto icon = ItemFacts::Icon(dish.picture)) shown.mPicture->SetSprite(std::move(icon));
   const bool isTable = dish.total == 0;
@@ -151,7 +156,5 @@ void NYearNYFUI::Bring(const Dinner::Dish& dish) {
   const int amount = std::min(static_cast<int>(Get<NYearNYFUIMono>()->mSlider->value), dinner.Missing());
   const std::string question = Format("确定要提交材料<color=#2f9a4b>{}</color><color=#1f8fd0>{}</color>份？",
                                       ItemFacts::Name(dish.ingredient), amount);
-  TishiSelectUI::Show(question, [amount, id = dish.condition] {
-    ServerAPI::NewYearActivityOP(Submit, Json::Of({{"cid", id}, {"fNum", amount}}));
-  });
+  TishiSelectUI::Show(question, [amount, id = dish.condition] { ServerAPI::NYFOP(Submit, id, amount, {}); });
 }
