@@ -98,7 +98,8 @@ TEST_F(CampTest, AWeekend) {
   CampMatchMainUI::Instance->Close();
   Screens::Open("CampMatchTishiGetRewardUI");
   ASSERT_TRUE(RunUntil([] {
-    return CampMatchTishiGetRewardUI::Instance && CampMatchTishiGetRewardUI::Instance->View->mGetRewardBtn->IsShow();
+    return CampMatchTishiGetRewardUI::Instance &&
+           std::ranges::any_of(CampMatchTishiGetRewardUI::Instance->View->mWins, &UIWrapper::IsShow);
   }));
   Finish("camp_winner");
   CampMatchTishiGetRewardUI::Instance->View->mGetRewardBtn->Click();

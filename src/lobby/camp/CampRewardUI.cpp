@@ -72,28 +72,25 @@ void CampMatchTishiGetRewardUI::Show() {
   if (state.own && state.points >= state.own->min_num) Open("campmatchtishigetreward", {}, {.once = true});
 }
 
-// Who has won is known once the totals are there; until then there is nothing to fetch.
 void CampMatchTishiGetRewardUI::OnStarted() {
   const CampState state = CampState::Now();
   View->mBackBtn->BindClick([this] { Close(); });
-  View->mGetRewardBtn->Hide();
+  View->mGetRewardBtn->BindClick([this] {
+    CampMatchGetRewardUI::Show(_m_isWin);
+    Close();
+  });
   size_t i = 0;
   for (const WeekendBattle* const row : {state.left, state.right}) {
     if (row) View->mIcons[i]->SetSprite(UIService::GetUISprite(row->campicon));
     View->mWins[i++]->Hide();
   }
   ServerAPI::CampMatchOP(Totals, 0, 0, 0, {*this, [this](const Reply& reply) {
-                                             if (reply)
-                                               ShowWinner(CampState::Now().HasWon(CampState::Totals(reply.json)));
+                                             if (reply && reply.json.Has("vp")) ShowWinner(reply.json);
                                            }});
 }
 
-void CampMatchTishiGetRewardUI::ShowWinner(bool isWin) {
-  const int winner = isWin ? CampState::Now().camp : 3 - CampState::Now().camp;
-  View->mWins[winner == 1 ? 0 : 1]->Show();
-  View->mGetRewardBtn->Show();
-  View->mGetRewardBtn->BindClick([this, isWin] {
-    CampMatchGetRewardUI::Show(isWin);
-    Close();
-  });
+void CampMatchTishiGetRewardUI::ShowWinner(const Json& totals) {
+  const CampState state = CampState::Now();
+  _m_isWin = state.HasWon(CampState::Totals(totals));
+  View->mWins[_m_isWin == (state.camp == 1) ? 0 : 1]->Show();
 }

@@ -6,6 +6,7 @@
 
 class ClaimButton;
 class Image;
+class Json;
 class Text;
 
 class CampMatchRewardMono : public UIMonoBase {
@@ -48,5 +49,6 @@ class CampMatchTishiGetRewardUI : public UISingletonMono<CampMatchTishiGetReward
   void OnStarted() override;
 
  private:
-  void ShowWinner(bool isWin);
+  void ShowWinner(const Json& totals);
+  bool _m_isWin = false;  // known once the totals are there
 };

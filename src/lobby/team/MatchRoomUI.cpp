@@ -200,7 +200,8 @@ void MatchRoomUI::OnClickModeBtn() {
   const TeamInfo& team = *GameCache::TeamInfos;
   if (!team.IsRoomOwner()) return TipUI::Show("您不是房主");
   std::vector<FightStyle> offered{FightStyle::随机模式};
-  for (const int mode : GameCache::RoomMode) offered.push_back(static_cast<FightStyle>(mode));
+  for (const int mode : GameCache::RoomMode)
+    if (GameCache::BattlePatternDatas.Contains(mode)) offered.push_back(static_cast<FightStyle>(mode));
   ModelSelect::Show(*View->mModeBtn, offered, static_cast<FightStyle>(team.teammode), [](FightStyle chosen) {
     ServerAPI::TeamOPEditeTeamInfo(static_cast<int>(chosen), "", "");
     return true;

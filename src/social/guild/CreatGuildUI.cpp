@@ -38,7 +38,7 @@ void CreatGuildUI::OnStarted() {
 }
 
 void CreatGuildUI::Confirm() {
-  const std::string name(Trim(View->InputField1->text)), motto(Trim(View->InputField2->text));
+  const std::string name = View->InputField1->text, motto = View->InputField2->text;
   if (name.empty()) return Msg::ShowMsgErr("请输入战队名称！");
   if (motto.empty()) return Msg::ShowMsgErr("请输入战队口号！");
   const auto create = [name, motto, mode = View->mMode->Mode(), window = Ref(this)] {
