@@ -264,7 +264,7 @@ void RoomInfo::ResetDtsBag() {
       role.DTSCharacterItemList.push_back({.ID = item.Index, .ItemID = RevivePlate, .Qty = 1});
     role.DTSAllPlayerEquip[item.Holder];
   }
-  Debuger::Log("大逃杀初始装备初始化完成:{}", GameCache::DTSItemList.size());
+  Debuger::LogError("大逃杀初始装备初始化完成:{}", GameCache::DTSItemList.size());
 }
 
 void RoomInfo::CloneList() {

@@ -161,6 +161,8 @@ void FlyController::TakeCamera(float seconds) {
   LiveForEver::CameraFlow->SetEnabled(false);
   camera = LiveForEver::CameraFlow->Object();
   camera->SetParent(Object());
+  originPos = camera->LocalPosition();
+  originEuler = camera->LocalEuler();
   Tween::MoveLocal(camera, {0, 13.4f, -6}, seconds);
   Tween::RotateLocal(camera, {60, 0, 0}, seconds);
 }
@@ -168,10 +170,14 @@ void FlyController::TakeCamera(float seconds) {
 void FlyController::LowerCamera() {
   if (!camera) return;
   SetCameraEff(false);
-  Tween::MoveLocal(camera, {0, 7.5f, -2.6f}, DropSeconds / 4).Then([camera = camera] {
-    Tween::MoveLocal(camera, {-2.96f, 2, -3.92f}, DropSeconds / 2);
-    Tween::RotateLocal(camera, {0, 36, 0}, DropSeconds / 2);
-  });
+  Tween::MoveLocal(camera, {0, 7.5f, -2.6f}, DropSeconds / 4)
+      .Then([camera = camera, back = originPos, turn = originEuler] {
+        Tween::MoveLocal(camera, {-2.96f, 2, -3.92f}, DropSeconds / 2);
+        Tween::RotateLocal(camera, {0, 36, 0}, DropSeconds / 2).Then([=] {
+          Tween::MoveLocal(camera, back, DropSeconds / 3);
+          Tween::RotateLocal(camera, turn, DropSeconds / 3);
+        });
+      });
 }
 
 void FlyController::ReturnCamera() {

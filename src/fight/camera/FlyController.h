@@ -41,7 +41,8 @@ class FlyController : public Component {
 
   Ref<PlayerControllerManager> pcm;
   Ref<CameraFilter> filter;
-  Ref<SceneObject> camera;  // while the flight leads it
+  Ref<SceneObject> camera;            // while the flight leads it
+  Vec3 originPos{0}, originEuler{0};  // where it was then, seen from the fighter
   std::vector<Ref<SceneObject>> shown;
   Scope flight;
 };

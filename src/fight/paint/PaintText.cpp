@@ -89,6 +89,7 @@ void PaintText::UploadTxtToCloud() {
   const TextureController* const floor = Floor();
   const std::optional<std::string> text = floor ? Write(*floor) : std::nullopt;
   if (!text) return;
+  Debuger::Log("{}", *text);
   WebRequest::Put(store + ObjectName, Bytes(text->begin(), text->end()))
       .Then(*PaintColorController::Instance, [](const WebRequest& request) {
         LogInfo("{}", request.Ok() ? "Upload complete!" : Format("{} {}", request.Status(), request.Error()));
@@ -100,6 +101,7 @@ void PaintText::Download_FromCloud() {
   WebRequest::Get(store + ObjectName, {.limit = 8 << 20})
       .Then(*PaintColorController::Instance, [](const WebRequest& request) {
         if (!request.Ok()) return LogInfo("{} {}", request.Status(), request.Error());
+        Debuger::Log("Upload complete!");
         if (TextureController* const floor = Floor()) Read(request.Text(), *floor);
       });
 }

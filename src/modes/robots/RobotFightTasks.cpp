@@ -69,7 +69,8 @@ class BtADiving : public RobotAction {
   Status OnUpdate() override {
     constexpr float Usual = 5;
     mBtree->ChangeMode(SelfMode::墨鱼);
-    const float seconds = mBtree->robotAttenPara.inkChargeTime > 0 ? mBtree->robotAttenPara.inkChargeTime : Usual;
+    float& seconds = mBtree->robotAttenPara.inkChargeTime;
+    if (seconds <= 0) seconds = Usual;
     PropertyUtil& ink = mBtree->Info().Ink;
     ink.Add(ink.Max / seconds * Time::Delta());
     return Status::Running;
