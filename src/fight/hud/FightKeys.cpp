@@ -16,6 +16,7 @@
 #include "fight/hud/FightMouse.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/hud/FightingUIVoiceChatOp.h"
+#include "fight/hud/FlyUIController.h"
 #include "ui/GameKeys.h"
 #include "ui/TouchWidgets.h"
 
@@ -33,6 +34,14 @@ constexpr struct {
     {Keys::F3,
      [] {
        if (FightingUI::Instance) FightingUI::Instance->SetReliveChange(FightingUI::Instance->ReliveChange() + 1);
+     }},
+    {Keys::F1 + 9,  // F10
+     [] {
+       if (FlyUIController::Instance) FlyUIController::Instance->FlyCD = 0;
+     }},
+    {Keys::F1 + 11,  // F12
+     [] {
+       if (FlyUIController::Instance) ++FlyUIController::Instance->flyCount;
      }},
     {'t', [] { Fight::Now()->referee->Bite(*GameCache::MainPlayer(), 0, 0, 10); }},
     {'l', [] { FightBaseUI::BInstance->FinishFight(); }},

@@ -3,6 +3,7 @@
 #include "core/Debuger.h"
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
+#include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/widgets.h"
@@ -14,6 +15,7 @@
 #include "fight/flow/FightController.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/hud/MapView.h"
+#include "ui/AudioManager.h"
 #include "ui/TipUI.h"
 
 static const RegisterComponent<FlyUIController> registered;
@@ -43,9 +45,14 @@ void FlyUIController::OnStarted() {
   } else {
     FlyBtn->BindClick([this] { FlyBtnClock(); });
     MapImg->Object().GetOrAdd<MapView>()->tapped.Add(*this, [this](Vec2 place) {
-      _isOpenMiniMap ? FlyClick(place / MapImg->Object().GetRect()->Size() + 0.5f) : OpenMiniMap();
+      if (_isOpenMiniMap) return FlyClick(place / MapImg->Object().GetRect()->Size() + 0.5f);
+      AudioManager::PlayAudio(AudioName::点击);
+      const Ref<PlayerControllerManager> flier = GameCache::MainPlayer();
+      if (!flier || !flier->flyController->IsFly) OpenMiniMap();
     });
   }
+  FlyBtnTween = Tween::Scale((*FlyBtn)["Image"]->Object(), 1.15f, 0.6f).Loops(-1, Loop::BackAndForth);
+  FlyBtnTween.Pause();
   (*MiniMap)["Close"]->BindClick([this] { CloseMiniMap(); });
   if (own) own->PlayerDie.Add(*this, [this](int killer) { DieForCloseMinimap(killer); });
   if (!GameCache::RoomInfo->isWatchBattleStyle) Run(FlyCDDown());  // who looks on sends nobody anywhere
@@ -70,17 +77,17 @@ Routine FlyUIController::FlyCDDown() {
     if (--FlyCD >= 1) continue;
     ++flyCount;
     FlyCD = Fight::Now()->downTime() <= LastMinute ? MaxFlyCD / 2 : MaxFlyCD;
-    ShowStock();
   }
 }
 
-void FlyUIController::ShowStock() {
-  const Ref<UIWrapper> glow = (*FlyBtn)["Effect"];
-  glow->SetShow(flyCount > 0);
-  if (flyCount > 0 && !pulse.Playing())
-    pulse = Tween::Scale(glow->Object(), 1.2f, 0.6f).From(1.0f).Loops(-1, Loop::BackAndForth);
-  else if (flyCount < 1)
-    pulse.Kill();
+void FlyUIController::Pulse() {
+  constexpr float Beat = 0.1f, Large = 1.4f;
+  Tween::Scale(FlyBtn->Object().Parent(), Large, Beat).Loops(2, Loop::BackAndForth).Then([this] {
+    const Ref<UIWrapper> glow = (*FlyBtn)["Effect"];
+    glow->Show();
+    Tween::Scale(glow->Object(), Large, 1).From(1.0f).Loops(2);
+    Tween::Fade(glow->Object(), 0, 1).From(1.0f).Loops(2).Then([glow] { glow->Hide(); });
+  });
 }
 
 void FlyUIController::DieForCloseMinimap(int) {
@@ -89,7 +96,15 @@ void FlyUIController::DieForCloseMinimap(int) {
 }
 
 void FlyUIController::OnFrame() {
+  constexpr float BetweenPulses = 5;
   if (_isOpenMiniMap && FightingUI::Instance->IsGameTimeOver()) CloseMiniMap();
+  sjumpTime -= Time::Delta();
+  if (flyCount < 1) return FlyBtnTween.Pause();
+  if (sjumpTime <= 0) {
+    sjumpTime = BetweenPulses;
+    Pulse();
+  }
+  FlyBtnTween.Play();
 }
 
 // The map
@@ -155,6 +170,5 @@ void FlyUIController::FlyClick(Vec2 viewport) {
 void FlyUIController::Jump(Vec3 target) {
   GameCache::MainPlayer()->flyController->Jump(target);
   --flyCount;
-  ShowStock();
   CloseMiniMap();
 }

@@ -31,13 +31,15 @@ class FlyUIController : public Component {
   void FlyBtnClock();
   void Jump(Vec3 target);
   void Grow(float to, float seconds, EaseKind ease);
-  void ShowStock();
+  void Pulse();  // the button draws attention
 
   Ref<UIWrapper> MiniMap, FlyBtn, MiniImg, MapImg;
   Vec3 MinMapPos{0};
   Ref<SceneObject> ImageCamera;  // above the map
   float _originSize = 0;
-  Tween pulse, growing;
+  Tween FlyBtnTween;    // of the button's picture, while there is a jump
+  float sjumpTime = 0;  // seconds until the next pulse
+  Tween growing;
   float grown = 0;  // 1: open
   bool _isOpenMiniMap = false;
 };
