@@ -138,6 +138,7 @@ void ZhuChengUI::LeaveOrBackToRoom(bool (*isGuideWaiting)()) {
   if (isIn && isGuideWaiting()) {
     ServerAPI::LeaveGameRoom([](const Reply&) {
       Debuger::LogError("离开房间");
+      LiveForEver::Instance->NameAndTitles->SetActive(true);
       GameCache::RoomInfo->Clean();
     });
     Loading::Finish();

@@ -53,7 +53,7 @@ void PVEGuideUI::SetCurrentGuide(int guideID) {
 
 // At the edge of the screen when what it stands for is beside it.
 void PVEGuideUI::OnLateFrame() {
-  constexpr float Above = 2, Margin = 40;
+  constexpr float Above = 2;
   const Ref<LevelController> level = LevelController::Instance;
   if (!ScenesManager::IsGameRun() || (level && level->state != LevelController::State::Runs)) return Close();
   View->BG->SetActive(!BeKilledInfor::Instance);  // which takes its place
@@ -62,7 +62,7 @@ void PVEGuideUI::OnLateFrame() {
   if (AimTarget && camera) {
     const Vec3 point = camera->WorldToScreen(AimTarget->Position() + Up * Above);
     Vec2 place = Interface::ToUnits(Vec2(point));
-    const Vec2 half = Vec2(Object().GetRect()->Size()) / 2.0f - Margin;
+    const Vec2 half = Vec2(Object().GetRect()->Size()) / 2.0f;
     if (point.z < 0) place = {-place.x, -half.y};
     View->Aim->SetLocalPosition(Vec3(glm::clamp(place, -half, half), 0));
   }

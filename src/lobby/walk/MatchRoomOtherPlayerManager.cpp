@@ -16,9 +16,9 @@ void MatchRoomOtherPlayerManager::OnCreated() {
 void MatchRoomOtherPlayerManager::OnStarted() {
   MatchRoomPlayer::OnStarted();
   EventHandlerManager::OnPositionChange.Add(*this, [this](int role, const Vec3& place) {
-    if (role != RoldID || !isCanMove() || TeamRoom::IsMatching()) return;
+    if (role != RoldID || !isCanMove()) return;
     PosChangeInteruptAni();
-    FindPathAndMove(place);
+    if (!TeamRoom::IsMatching()) FindPathAndMove(place);
   });
 }
 

@@ -269,6 +269,7 @@ void UGCOprMapUI::Tap(Vec2 pixel) {
   edited.Remember();
   const int placed = edited.Add(brush, Snap(hit.point));
   if (!placed) return Msg::ShowMsgErr(edited.map.things.size() >= UserMap::MostRecords ? "地图已经满了" : "这里放不了");
+  ChooseBrush(0);  // the next press takes hold of what is there
   Select(placed);
 }
 
