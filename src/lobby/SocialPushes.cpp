@@ -131,6 +131,7 @@ void ChatChangeLogic::ChatChange(const Json& push) {
     case ChatType::交互动作:
       return InteractionLogic::DoInteraction(push);
     case ChatType::滚动公告:
+      Debuger::Log("Anounce:{}", push["mg"].String());
       SystemAnnouncementShow::Add({.AType = push["type"].Int(SystemAnnouncement::Counted),
                                    .APlayTime = push["num"].Int(5),
                                    .AFinalDate = push["endtime"].String(),

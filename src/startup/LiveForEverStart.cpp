@@ -223,6 +223,7 @@ Routine LiveForEver::LoadQueueBoth(std::span<const CoreBundle> queue, void (Live
 
 void LiveForEver::OnLoadDataAllInOne(const std::shared_ptr<Bundle>& bundle) {
   if (!bundle) return;
+  Debuger::Log("LoadData--{}", DataBundle);
   const auto textOf = [&](std::string_view name) {
     return bundle->Has(name) ? std::optional(bundle->Text(name)) : std::nullopt;
   };

@@ -1,5 +1,6 @@
 #include "fight/harm/LongJuanFengController.h"
 
+#include "core/Debuger.h"
 #include "core/SettingUtil.h"
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
@@ -38,8 +39,13 @@ void LongJuanFengController::OnFrame() {
   }
   const Vec3 next = Position() + speed * Time::Delta();
   const Hit ground = Physics::Ray(next + Up * Climbs, -Up, Deepest, SettingUtil::floorRayLayer);
-  if (ground) Object().SetPosition(ground.point);
-  if (!ground || Time::Now() >= endTime) Object().SetActive(false);
+  const bool isOver = Time::Now() >= endTime;
+  if (isOver) Debuger::Log("LJFOver~~~");
+  if (ground)
+    Object().SetPosition(ground.point);
+  else
+    Debuger::Log("zerozero");
+  if (!ground || isOver) Object().SetActive(false);
 }
 
 bool LongJuanFengController::Reaches(Vec3 body) const {

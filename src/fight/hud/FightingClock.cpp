@@ -1,4 +1,5 @@
 // What the fight's clock brings: the last minute, the last ten seconds, the end.
+#include "core/Debuger.h"
 #include "core/UtilTool.h"
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
@@ -44,6 +45,7 @@ void FightingUI::TimeIsUp() {
   if (!ScenesManager::IsGameRun() || std::exchange(ends, true)) return;
   UpdateFightTimeUI();
   FinishUI::Show([] {
+    Debuger::Log("GoFinishFight---------");
     if (Instance) Instance->FinishFight();
   });
 }

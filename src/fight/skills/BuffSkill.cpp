@@ -1,5 +1,6 @@
 // Skills that put their row's buffs on fighters: drinks, drums and injections on who uses them, ultimates on everybody
 // of one side around him, passive ones on their fighter for as long as he has them.
+#include "core/Debuger.h"
 #include "data/CombatRows.h"
 #include "data/GameCache.h"
 #include "fight/buffs/PlayerBuffController.h"
@@ -91,6 +92,7 @@ class PassiveSkill : public BaseSkill {
  public:
   using BaseSkill::BaseSkill;
   void StartPassive() override {
+    Debuger::Log("被动。。");
     pcm->playerBuffController->AddBuffs(Data);
     aura = Effects::ShowOn(pcm->appendObjectController->PersonObject,
                            Effects::GetEffectGameObject(Data.SkillEffect2, pcm->PlayerInfo->SelfTrueColor()));
