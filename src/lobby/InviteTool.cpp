@@ -52,7 +52,8 @@ void InviteTool::BeInvitedToCustomFight(const Json& invitation) {
   JoinRoom(invitation, RoomMatchType::自定义, [] { RoomInfoUI::Show(); });
 }
 void InviteTool::BeInvitedToDaLuanDou(const Json& invitation) {
-  JoinRoom(invitation, RoomMatchType::大乱斗, [] { LuanDouRoomInfoUI::Show(); });
+  ServerAPI::JoinGameRoom(invitation["grid"].Int(),
+                          [](const Reply& reply) { reply ? LuanDouRoomInfoUI::Show() : UITool::JoinTeamFaild(reply); });
 }
 void InviteTool::BeInvitedToPiPeiSai(const Json& invitation) {
   if (invitation.Has("opr")) return FightTeamUI::Join(invitation["grid"].Int());

@@ -7,6 +7,7 @@
 #include "data/GameDelegateMgr.h"
 #include "data/TeamInfo.h"
 #include "engine/base/clock.h"
+#include "lobby/ZhuchengController2D.h"
 #include "lobby/team/MatchRoomUI.h"
 #include "net/ServerAPI.h"
 #include "ui/AudioManager.h"
@@ -41,7 +42,10 @@ Routine MatchRoomController::Enter() {
   }
   if (MapAction::gGammeScenesStat != GammeScenesStat::匹配) co_return;  // he is on his way back
   if (hasTeam()) {
-    MatchRoomUI::Show(Loading::Finish);
+    MatchRoomUI::Show([] {
+      Loading::Finish();
+      ZhuchengController2D::AchieveChangeCallBack();
+    });
     co_return;
   }
   Loading::Finish();

@@ -60,7 +60,8 @@ std::vector<PlayerChoice> GuildInfoUI::GetAbility(int job, int targetJob) {
     const bool isPost = ability.type == static_cast<int>(JobAblilityType::设置职位);
     if (isPost && (ability.param == targetJob || !GameCache::GuildJobS.Find(ability.param))) continue;
     for (const auto& [type, action] : Actions)
-      if (ability.type == static_cast<int>(type)) choices.push_back({action, ability.param});
+      if (ability.type == static_cast<int>(type))
+        choices.push_back({.action = action, .param = ability.param, .stays = type >= JobAblilityType::设置职位});
   }
   return choices;
 }
@@ -192,7 +193,9 @@ void GuildInfoUI::ClickMember(const GuildMember& member) {
   RoleFriend player;
   player.FriendID = member.ID;
   player.baseinfo.name = member.Name;
-  PlayerMenu::Show(player, GetAbility(Job(), member.Job));
+  PlayerMenu::Show(player, GetAbility(Job(), member.Job), [](const Reply&) {
+    if (PlayerMenu::Instance) PlayerMenu::Instance->Close();
+  });
 }
 
 void GuildInfoUI::Leave() {
