@@ -1,9 +1,20 @@
 #include "modes/ShieldsCtrl.h"
 
+#include "engine/physics/colliders.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "ui/AudioManager.h"
 
+// What flies against it makes it clatter, too.
+class ShieldBoard : public Component {
+ public:
+  void OnContactBegan(const Contact& contact) override {
+    if (contact.Object().Get<Body>()) ShieldsCtrl::HitShield();
+  }
+  FIELDS()
+};
+
 static const RegisterComponent<ShieldsCtrl> registered;
+static const RegisterComponent<ShieldBoard> board;
 
 void ShieldsCtrl::InitMonster() {
   MonsterCtrl::InitMonster();

@@ -12,11 +12,10 @@ class ShieldsCtrl : public MonsterCtrl {
   Ref<SceneObject> liewenObj;  // its cracks
   FIELDS_AFTER(MonsterCtrl, CurHP, SType, liewenObj)
 
+  static void HitShield();
+
  protected:
   void InitMonster() override;
   void DeHit(float hitValue) override;
   void Die() override;
-
- private:
-  static void HitShield();
 };

@@ -214,11 +214,12 @@ bool PlayerBuffController::ProcessingBuffOfDefense(PlayerControllerManager& atta
   for (const BuffPtr& buff : own ? SelfBuffList : netBuffDic[BuffType::伤害吸收])
     if (buff->Type() == BuffType::伤害吸收 && !buff->isOver) shields.push_back(buff);
   Debuger::Log("吸收前伤害：{}", damage);
+  float left = damage;
   for (const BuffPtr& shield : shields) {
-    const bool holds = static_cast<float>(shield->value) >= damage;
+    const bool holds = static_cast<float>(shield->value) >= left;
     Debuger::Log("吸收前护盾值：--defenseOfThis:{}", shield->value);
     if (!holds) Debuger::Log("<color=red>护盾被打碎~~~</color>");
-    shield->value = holds ? static_cast<int16_t>(static_cast<float>(shield->value) - damage) : int16_t{0};
+    shield->value = holds ? static_cast<int16_t>(static_cast<float>(shield->value) - left) : int16_t{0};
     if (own) {
       shield->isOver = shield->value == 0;
     } else {
@@ -227,7 +228,7 @@ bool PlayerBuffController::ProcessingBuffOfDefense(PlayerControllerManager& atta
                                               shield->SBuff->BuffID);
     }
     Debuger::Log("吸收后护盾值:{}", shield->value);
-    if (holds) break;
+    if (holds) left = 0;
   }
   Debuger::Log("吸收后伤害：{}", damage);
   return !shields.empty();

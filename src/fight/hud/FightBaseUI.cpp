@@ -173,6 +173,8 @@ void FightBaseUI::ShowControls(bool shown) {
   UIBomb->SetShow(shown && BSkill);
   UISkill->SetShow(shown && MSkill);
   if (GameCache::RoomInfo->Rules().hasMap) UIMiniMap->SetShow(shown);
+  const FightStyle style = GameCache::RoomInfo->MFightStyle();
+  if (style == FightStyle::闯关 || style == FightStyle::自制地图单人关卡) (*Window())["gold"]->SetShow(shown);
   if (shown) controlsBack.Raise();
 }
 

@@ -1,4 +1,5 @@
 // The slam: the fighter jumps and comes down so hard that ink runs out in a ring and hurts every opponent near him.
+#include "core/Debuger.h"
 #include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
 #include "engine/physics/physics.h"
@@ -70,7 +71,7 @@ void HitFloorSkill::Impact(Vec3 place) {
     const float distance = glm::distance(victim, place);
     return distance < Data.DamageRadius ? Data.CAttackValue - std::trunc(distance) * Data.DamageReduce : 0;
   });
-  if (LiveForEver::CameraFlow) LiveForEver::CameraFlow->ShakeOfBurst(place);
+  if (LiveForEver::CameraFlow && LiveForEver::CameraFlow->ShakeOfBurst(place)) Debuger::Log(" 手雷爆炸》》》》》》");
 }
 
 }  // namespace
