@@ -1,6 +1,5 @@
 #include "economy/ItemPropertyUI.h"
 
-#include "core/Debuger.h"
 #include "data/Item.h"
 #include "engine/ui/widgets.h"
 #include "figures/TryOn.h"
@@ -14,8 +13,7 @@ static const Screens::Is screen("ItemPropertyUI", ItemPropertyUI::Show);
 
 void ItemPropertyUI::Show(int itemID) {
   const Item* const item = Item::GetItemByID(itemID);
-  if (!item) return Debuger::LogError("物品信息不存在:{}", itemID);
-  if (UITool::GetItemIsMoneyType(*item)) return;
+  if (!item || UITool::GetItemIsMoneyType(*item)) return;
   Open("itempropertyui", [itemID](ItemPropertyUI& window) { window.itemId = itemID; });
 }
 

@@ -1,5 +1,6 @@
 #include "login/CreateCharacterUI_Four.h"
 
+#include "core/Debuger.h"
 #include "core/SettingUtil.h"
 #include "data/CombatRows.h"
 #include "data/GameCache.h"
@@ -93,6 +94,7 @@ void CreateCharacterUI_Four::BringForward(const Vec3& place, float scale) {
 
 void CreateCharacterUI_Four::ShowColours(const Row& row) {
   const bool isSkin = row.chosen == &CreateCharacterUI_Four::skinColorIndex;
+  Debuger::Log("{}:{}", isSkin ? "肤色skinColorIndex" : "瞳孔eyeColorIndex", this->*row.chosen);
   for (int i = 0; i < static_cast<int>(std::size(SettingUtil::eyeColors)); ++i) {
     const Ref<UIWrapper> swatch = (*Window())[Format("{}/Color{}", row.panel, i + 1)];
     (*swatch)["ColorEnter"]->SetImageColor((isSkin ? SettingUtil::skinColors : SettingUtil::eyeColors)[i]);

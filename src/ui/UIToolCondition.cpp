@@ -1,4 +1,5 @@
 // How far the player is with a task.
+#include "core/Debuger.h"
 #include "core/TimeAction.h"
 #include "data/ActivityRows.h"
 #include "data/EventTimes.h"
@@ -347,8 +348,10 @@ int UITool::GetConditionCurNum(std::string_view vCondition, int vDataType, int A
   const ConditionKind* const kind = KindOf(fields);
   if (!kind) return 0;
   Json parsed;
-  return kind->read({fields, UIToolTaskConditionCur::GetDataJobject(vDataType, parsed), kind->key, kind->position,
-                     vDataType, GameCache::actConditions.Find(ActConditionId)});
+  const int vNum = kind->read({fields, UIToolTaskConditionCur::GetDataJobject(vDataType, parsed), kind->key,
+                               kind->position, vDataType, GameCache::actConditions.Find(ActConditionId)});
+  if (kind->key == std::string_view(NewYear)) Debuger::Log("vNum:{}", vNum);
+  return vNum;
 }
 
 std::string_view UIToolTaskConditionCur::GetCounter(std::string_view vCondition) {

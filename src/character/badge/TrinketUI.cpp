@@ -164,7 +164,8 @@ Routine TrinketUI::OfferMore() {
 
 void TrinketUI::Look(const RewardShowData& shown) {
   const Item* const item = Item::GetItemByID(shown.ItemId);
-  if (!item) return;
+  if (!item) return Debuger::Log("物品表不存在物品ID{}", shown.ItemId);
+  Debuger::Log(" 显示奖励物品 {}", item->ID);
   View->mItemName->Set(item->Name);
   View->mItemDec->Set(item->Desc);
   const bool isVoice = item->Is(TbItemSubType1::战斗语音);

@@ -7,6 +7,7 @@
 #include "data/Role.h"
 #include "engine/scene/tween.h"
 #include "net/ServerAPI.h"
+#include "ui/Msg.h"
 #include "ui/Says.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"
@@ -76,7 +77,10 @@ void ActDailyTaskUI::FillTask(DayTaskMono& line, const Goal& goal) const {
   line.mLive->Set(Format("+{}", task.activity));
   line.mExp->Set(Format("+{}", task.ExperienceAt(PlayersLevel())));
   if (auto icon = UIService::GetUISprite(ArtUrl(task.Icon))) line.mIcon->SetSprite(std::move(icon));
-  if (PlayersLevel() < task.Grade) line.mClaim->ShowLocked(Format("<size=22>{}</size>级可前往", task.Grade));
+  if (PlayersLevel() < task.Grade)
+    line.mClaim->ShowLocked(Format("<size=22>{}</size>级可前往", task.Grade), [grade = std::to_string(task.Grade)] {
+      Msg::ShowMsgColor(grade + "级开启此项任务", {{grade, 6}});
+    });
 }
 
 void ActDailyTaskUI::ShowLiveness() {

@@ -13,7 +13,7 @@ static const RegisterComponent<TreasurePuzzleUIMono> view;
 static constexpr size_t Side = 3;
 
 void TreasurePuzzleUI::Show(const Goal& goal, ClaimCall claim) {
-  Open("treasurepuzzle",
+  Open("treasurepuzzleui",
        [=](TreasurePuzzleUI& window) {
          window.goal = goal;
          window.claim = claim;
@@ -67,9 +67,9 @@ void TreasurePuzzleUI::Place(size_t place) {
 bool TreasurePuzzleUI::IsWhole() const { return std::ranges::is_sorted(pieces); }
 
 void TreasurePuzzleUI::ClickImage(size_t place) {
-  if (IsWhole()) return;
   View->mFrame->SetActive(true);
   View->mFrame->SetLocalPosition(places[place]);
+  if (IsWhole()) return;
   if (!first) return void(first = place);
   std::swap(pieces[*first], pieces[place]);
   Place(*first), Place(place);
