@@ -35,7 +35,7 @@ void DTSFightResult1::OnStarted() {
       row->Button->BindClick([row] {
         row->Button->Hide();
         ServerAPI::FriendOPAddFriend(row->UserInfo()->gid, [](const Reply& reply) {
-          if (reply) Msg::ShowMsgSucc("已添加，请等待对方确认！");
+          if (reply) Msg::ShowMsgErr("已添加，请等待对方确认！");
         });
       });
     }

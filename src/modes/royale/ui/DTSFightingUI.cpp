@@ -235,16 +235,17 @@ void DTSFightingUI::OnFrame() {
   ShowPacks();
   PlaceGrenades();
   TellSea();
-  LookFromAbove();
+  UpdateMiniMapCameraSize();
 }
 
 // Closer after each shrink.
-void DTSFightingUI::LookFromAbove() {
+void DTSFightingUI::UpdateMiniMapCameraSize() {
   constexpr float Widest = 240, Least = 40, Step = 40, Takes = 2;  // metres, seconds
   const Zone& zone = DTSNarrowSafetyRangeManager::Now();
   const int ended = zone.NarrowSafetyRangeNum - (zone.phase == DTSNarrowType::开始缩圈);
-  reach = std::max({Least, Widest - Step * static_cast<float>(ended), reach - Step / Takes * Time::Delta() * Pause});
-  if (const auto map = (*UIMiniMap)["MiniImg/MapImg"]->Get<MapView>()) map->Look(Own()->Position(), reach);
+  OrthoSize =
+      std::max({Least, Widest - Step * static_cast<float>(ended), OrthoSize - Step / Takes * Time::Delta() * Pause});
+  if (const auto map = (*UIMiniMap)["MiniImg/MapImg"]->Get<MapView>()) map->Look(Own()->Position(), OrthoSize);
 }
 
 // Above the button of the own grenade, wherever fingers or keys want that one.

@@ -70,14 +70,14 @@ class DTSFightingUI : public FightBaseUI {
   void ShowArmour();
   void SetJiJiaUI();
   void ShowPacks();
-  void LookFromAbove();
+  void UpdateMiniMapCameraSize();
   Routine Rescue(float seconds);
   void InterruptRescue();
 
   Ref<DTSFightingMono> View;
-  int left = 0;          // fighters, when it was last told
-  double seaToldAt = 0;  // game time
-  float reach = 240;     // of the small map, in metres
+  int left = 0;           // fighters, when it was last told
+  double seaToldAt = 0;   // game time
+  float OrthoSize = 240;  // of the small map, in metres
   bool toldOfPacks = false;
   Running rescue;
   RoomInfo::Seat aided;  // the mate whom he touches and could help up
