@@ -63,6 +63,10 @@ void CreateCharacterUI_Four::InitPlayer(int of) {
     Player(of) = model;
     model->SetParent(Object(), Keep::Local);
     model->SetLayerBelow(SettingUtil::uiLayer);
+    model->Walk([](SceneObject& part) {
+      if (part.Name() == "Tank") part.SetActive(false);  // who never fought has none
+      return true;
+    });
     model->SetLocalEuler({0, 180, 0});
     model->SetLocalPosition(Parked);
     model->SetLocalScale(StandingScale);
