@@ -136,7 +136,7 @@ void FightCache::LeaveFightServer() {
   const Ref<Fight> fight = Fight::Now();
   if (!fight) return;
   fight->referee->LeaveFightServer();
-  ScenesManager::SetGameStaue(GameStatue::结束);
+  ScenesManager::SetGameStaue(GameStaue::结束);
 }
 
 void FightCache::LeaveRoomServerAPI() {
