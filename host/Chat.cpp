@@ -111,6 +111,7 @@ const Answer invitation("SendMessage", [](Game& game, Link& link, const Json& re
   host::Room* const room = game.rooms.Of(link.player->id);
   const std::string text = Written(request["msg"], LongestLine).value_or("");
   if (!room || room->kind != Custom || room->fighting) return link.Refuse("您不在房间中");
+  if (room->People() >= room->Most()) return link.Refuse("房间人数已满！");
   if (text.empty()) return link.Refuse("消息太长或为空");
   room->called = true;
   Json line = Said(PersonOf(*link.player), World, text);

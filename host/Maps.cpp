@@ -1,7 +1,10 @@
 #include "host/Maps.h"
 
 #include "engine/base/text.h"
+#include "host/Game.h"
+#include "host/Link.h"
 #include "host/State.h"
+#include "host/Subject.h"
 #include "modes/usermaps/UGCData.h"
 
 namespace host {
@@ -86,13 +89,27 @@ void Begin(State& state) {
        First + 4);
 }
 
-}  // namespace
-
-std::string SharedMap(State& state, int style, const std::string& name) {
+// Those for a kind of fight. None ever goes, so that their ids count them.
+Json MapsFor(State& state, int style) {
   constexpr int FirstStyle = 1000;  // maps count them without it
   if (state.Shared(ListName).IsNull()) Begin(state);
-  for (const auto& [known, entry] : state.Shared(ListName).Members())
-    if (entry["type"].Int() == style - FirstStyle && (name.empty() || name == known)) return std::string(known);
+  Json maps = Json::List({});
+  int id = 0;
+  for (const auto& [name, entry] : state.Shared(ListName).Members())
+    if (++id; entry["type"].Int() == style - FirstStyle)
+      maps.Add(Json::Of({{"id", id}, {"name", name}, {"star", entry["star"]}}));
+  return maps;
+}
+
+const Answer search("SearchUgcMap", [](Game& game, Link& link, const Json& request) {
+  link.Reply(Json::Of({{"succ", 1}, {"mArr", MapsFor(game.host.state, request["type"].Int())}}));
+});
+
+}  // namespace
+
+std::string SharedMap(State& state, int style, int id) {
+  for (const Json& map : MapsFor(state, style))
+    if (id == 0 || map["id"].Int() == id) return map["name"].String();
   return {};
 }
 
@@ -100,11 +117,6 @@ MapAnswer SharedMaps(State& state, const Player* player, const std::string& meth
                      const std::string& body) {
   constexpr size_t LargestPicture = 1 << 20;
   if (state.Shared(ListName).IsNull()) Begin(state);
-  if (address == "list") {
-    Json list = Json::List({});
-    for (const auto& [name, entry] : state.Shared(ListName).Members()) list.Add(entry);
-    return {200, list.Text()};
-  }
   const size_t dot = std::min(address.rfind('.'), address.size());
   const std::string name = address.substr(0, dot), ending = address.substr(dot);
   const bool isPicture = ending == ".jpg";

@@ -12,11 +12,11 @@ struct MapAnswer {
   int status = 404;
   std::string body;
 };
-// The first one for this kind of fight, or the one of that name; empty when there is none.
-std::string SharedMap(State& state, int style, const std::string& name = {});
+// The name of the first one for this kind of fight, or of the one with that id; empty when there is none.
+std::string SharedMap(State& state, int style, int id = 0);
 
-// Below "/ugc/": "list" of all as JSON; "NAME.txt" and "NAME.jpg" to GET, or to PUT for `player`, whom the
-// request's session names. The first one who takes a name keeps it.
+// Below "/ugc/": "NAME.txt" and "NAME.jpg" to GET, or to PUT for `player`, whom the request's session names. The first
+// one who takes a name keeps it.
 MapAnswer SharedMaps(State& state, const Player* player, const std::string& method, const std::string& address,
                      const std::string& body);
 

@@ -32,7 +32,10 @@ Seat* Room::SeatOf(int gid) {
   return seat == seats.end() ? nullptr : &*seat;
 }
 
-bool Room::IsLevel() const { return Is(style, FightStyle::闯关) || Is(style, FightStyle::自制地图多人关卡); }
+bool Room::IsLevel() const {
+  return Is(style, FightStyle::闯关) || Is(style, FightStyle::自制地图多人关卡) ||
+         Is(style, FightStyle::自制地图单人关卡);
+}
 
 // Nobody stands on the other side: levels are passed together, and opponents of squads and teams come later.
 bool Room::IsOneSide() const { return IsLevel() || match == Match::Team || (kind == Squads && !fighting); }
@@ -48,9 +51,9 @@ bool Room::IsFree(int loc) const {
   return std::ranges::none_of(seats, [loc](const Seat& seat) { return seat.loc == loc; });
 }
 
-int Room::Places() const { return IsBrawl(style) ? 6 : 8; }
+int Room::Places() const { return IsBrawl(style) ? 6 : Is(style, FightStyle::自制地图单人关卡) ? 1 : 8; }
 
-int Room::Most() const { return IsOneSide() ? Places() / 2 : Places(); }
+int Room::Most() const { return IsOneSide() ? (Places() + 1) / 2 : Places(); }
 
 int Room::FreeSeat() const {
   int left = 0;

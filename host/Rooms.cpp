@@ -22,7 +22,7 @@ namespace {
 constexpr int RobotIds = -999999;  // and upwards
 
 bool IsBuilt(int style) {
-  return style == static_cast<int>(FightStyle::自制地图占地) || style == static_cast<int>(FightStyle::自制地图多人关卡);
+  return style >= static_cast<int>(FightStyle::自制地图占地) && style <= static_cast<int>(FightStyle::自制地图单人关卡);
 }
 
 const Answer rooms(11, [](Game& game, Link& link, const Json& request) { game.rooms.Handle(link, request); });
@@ -165,12 +165,12 @@ void Rooms::ChangeSide(Room& room, Seat& seat) {
   move(seat, right);
 }
 
-// Another kind of fight may have fewer seats, and robots pass no levels.
+// Another kind of fight may have fewer seats, and robots pass no levels and know no players' maps.
 void Rooms::SeatAnew(Room& room) {
   const auto isOut = [&room](const Seat& seat) {
     return seat.loc > room.Places() || (room.IsOneSide() && seat.loc % 2 == 0);
   };
-  const bool noRobots = room.IsOneSide() ||
+  const bool noRobots = room.IsOneSide() || IsBuilt(room.style) ||
                         std::ranges::any_of(room.seats, [&](const Seat& seat) { return seat.gid > 0 && isOut(seat); });
   std::vector<int> robots;
   for (const Seat& seat : room.seats)
@@ -250,11 +250,10 @@ void Rooms::Set(Link& link, Room& room, const Json& request) {
   std::string built = !anew ? room.built : isBuilt ? SharedMap(game.host.state, style) : "";
   if (anew && !map && built.empty()) return link.Refuse("该模式暂未开放");
   if (room.People() > Room{.style = style, .kind = room.kind}.Most()) return link.Refuse("房间人数过多");
-  if (const std::string wanted = request["ugcMapName"].String(); !wanted.empty()) {
+  if (const int wanted = request["map"].Int(map); isBuilt && wanted != map) {
     built = SharedMap(game.host.state, style, wanted);
     if (built.empty()) return link.Refuse("地图不存在");
-  }
-  if (const int wanted = request["map"].Int(map); wanted != map) {
+  } else if (wanted != map) {
     const GameMap* const row = GameCache::Map.Find(wanted);
     if (!row || row->Type != style || row->Level > link.player->info["level"].Int()) return link.Refuse("地图不存在");
     map = wanted;
@@ -305,7 +304,7 @@ void Rooms::ChangePlace(Room& room, Seat& seat, int loc) {
 
 // Three against three, then four against four: the owner can start whenever he likes.
 void Rooms::AddRobots(Link& link, Room& room) {
-  if (room.IsLevel()) return link.Refuse("该模式不能添加机器人");
+  if (room.IsLevel() || IsBuilt(room.style)) return link.Refuse("该模式不能添加机器人");
   for (const size_t most = room.seats.size() < 6 ? 6 : 8; room.FreeSeat() && room.seats.size() < most;) AddRobot(room);
   link.Done();
   ToRoom(room, Text(room, 0));

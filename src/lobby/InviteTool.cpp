@@ -80,7 +80,7 @@ void InviteTool::SendInviteToChat() {
   constexpr int RoomInvitation = 4;
   const RoomInfo& room = *GameCache::RoomInfo;
   const GameMap* const map = GameCache::Map.Find(room.mapId);
-  const std::string text = Format("正在寻找队友参与{}地图的{}比赛，当前人数：{}/{}.", map ? map->Name : "",
+  const std::string text = Format("正在寻找队友参与{}地图的{}比赛，当前人数：{}/{}.", map ? map->Name : room.ugcMapName,
                                   FightRules::NameOf(room.MFightStyle()), room.RoomUserList.size(), room.PersonLimit);
   const Json request = Json::Of(
       {{"rg", RoomInvitation}, {"grid", room.grid}, {"rtp", static_cast<int>(room.MRoomMatchType)}, {"msg", text}});

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "engine/base/json.h"
 #include "ui/UILogic.h"
 
 class Image;
@@ -29,12 +30,15 @@ class MapListUIMono : public UIMonoBase {
 
 class MapListUI : public UISingletonMono<MapListUI, MapListUIMono> {
  public:
-  static void Show(int = 0) { Open("maplist", {}, {.once = true}); }
+  // Those that players made, as servers list them, or those of the tables.
+  static void Show(std::vector<Json> ugcMapList = {});
   void OnStarted() override;
 
  private:
   void Init();
   void LoadListItem(const GameMap& map, MapListItemMono& item);
+  void LoadugcListItem(const Json& map, MapListItemMono& item);
   void Choose(int map);
   std::vector<const GameMap*> mapList;
+  std::vector<Json> ugcMapList;
 };

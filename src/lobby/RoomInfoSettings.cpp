@@ -8,11 +8,13 @@
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/device/device.h"
+#include "lobby/MapListUI.h"
 #include "lobby/ModelSelect.h"
 #include "lobby/RoomInfoUI.h"
 #include "lobby/RoomName.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
+#include "social/InviteTool.h"
 #include "ui/Msg.h"
 #include "ui/RuleTishiUI.h"
 #include "ui/Screens.h"
@@ -46,7 +48,7 @@ void RoomInfoUI::BindSettings() {
   View->WenhaoBtn->BindClick([this] { OnClickWenhao(); });
   View->InviteBtn->BindClick([this] { OnClickInvite(); });
   View->BagBtn->BindClick(OnClickBag);
-  View->ChatBtn->BindClick([] { Screens::OpenChat(ChatType::房间); });
+  View->ChatBtn->BindClick([] { Screens::OpenChat(IsUGC() ? ChatType::世界频道 : ChatType::房间); });
   View->LeftBtnBtn->BindClick([this] { ChangeSide(true); });
   View->RightBtnBtn->BindClick([this] { ChangeSide(false); });
 
@@ -55,7 +57,6 @@ void RoomInfoUI::BindSettings() {
     close->BindClick([this] { View->ChangeRoomPassword->Hide(); });
   View->ChangeRoomPassword_NoClick->BindClick([] { Msg::ShowMsgErr("请先勾选房间密码!"); });
   View->ChangeRoomPassword_Sure->BindClick([this] { SendName(); });
-  View->RuneBtn->SetShow((KnowsChips() && MayHaveChips()) || rInfoType != RoomInfoUIType::大乱斗);
   View->RuneBtn->BindClick([this] {
     if (!KnowsChips() && !MayHaveChips())
       return Msg::ShowMsgColor("9级开启芯片系统！", {{"9", 6}, {"级开启芯片系统！", 1}});
@@ -66,6 +67,13 @@ void RoomInfoUI::BindSettings() {
     item->UIItem().BindClick([this, num = item->num] { SendChangeNum(num); });
 
   View->Toggle_Password->changed.Add(*this, [this](bool on) { ShowPassword(on); });
+}
+
+void RoomInfoUI::ShowTools() {
+  const bool squad = Kind().begins == RoomScreen::Begin::Match, brawl = Type() == RoomInfoUIType::大乱斗;
+  View->InviteBtn->SetShow(!squad);
+  View->BagBtn->SetShow(!squad);
+  View->RuneBtn->SetShow(!IsUGC() && (!brawl || (KnowsChips() && MayHaveChips())));
 }
 
 void RoomInfoUI::ClosePanels() {
@@ -97,16 +105,21 @@ void RoomInfoUI::ChangeMode(FightStyle currentFightStyle) {
   constexpr int Mode = 3;
   Json request = Json::Of({{"model", static_cast<int>(currentFightStyle)}});
   const bool squad = Kind().begins == RoomScreen::Begin::Match;
-  if (!squad && !AsksByName()) return Send(CmdRoom::ChangeRoomInfo, std::move(request));
-  if (squad) request.Set("rt", RoomScreen::OfSquads);
+  if (!squad && !Kind().asksByName) return Send(CmdRoom::ChangeRoomInfo, std::move(request));
+  if (squad || IsUGC()) request.Set("rt", static_cast<int>(Type()));
   FightLinkUtil::Send("ModifyGameRoom", request.Set("tp", Mode), {});
 }
 
 void RoomInfoUI::OnClickMap() {
   using Begin = RoomScreen::Begin;
-  const bool built = !GameCache::RoomInfo->ugcMapName.empty(), testing = GameCache::runModel == RunModel::内部测试;
+  const bool testing = GameCache::runModel == RunModel::内部测试;
   const bool mayAsk = Kind().begins == Begin::Owner || (Kind().begins == Begin::Match && testing);
-  if (mayAsk && OnlyOwner()) Screens::Open(built ? "UgcMapListUI" : "MapListUI");
+  if (!mayAsk || !OnlyOwner()) return;
+  if (!IsUGC()) return MapListUI::Show();
+  const Json request = Json::Of({{"type", static_cast<int>(GameCache::RoomInfo->MFightStyle())}});
+  FightLinkUtil::Send("SearchUgcMap", request, {*this, [](const Reply& reply) {
+                                                  if (reply) MapListUI::Show(reply["mArr"].Items());
+                                                }});
 }
 
 void RoomInfoUI::OnClickWenhao() {
@@ -122,13 +135,15 @@ void RoomInfoUI::OnClickBag() { Screens::Open("BagUI3"); }
 void RoomInfoUI::OnClickInvite() {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (static_cast<int>(room.RoomUserList.size()) >= room.PersonLimit) return Msg::ShowMsgErr("房间人数已满！");
+  if (IsUGC()) return InviteTool::SendInviteToChat();
   Screens::Open("CustomInviteFriendUI", static_cast<int>(Kind().invites));
 }
 
 void RoomInfoUI::ChangeSide(bool toLeft) {
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
-  if (self && self->IsLeftGroup != toLeft)
-    ServerAPI::RoomCmdOpr(CmdRoom::ChangeCamp, Json::Of({{"group", self->Loc() % 2}}));
+  if (!self || self->IsLeftGroup == toLeft) return;
+  Kind().asksByName ? FightLinkUtil::Send("ChangeGroup", Json::Of({}), {})
+                    : ServerAPI::RoomCmdOpr(CmdRoom::ChangeCamp, Json::Of({{"group", self->Loc() % 2}}));
 }
 
 // Name and password
@@ -151,11 +166,11 @@ void RoomInfoUI::ShowPassword(bool on) {
 void RoomInfoUI::SendName() {
   constexpr int Name = 1;
   const std::string name(Trim(View->InputRoomName->text)), password(Trim(View->InputRoomPassword->text));
-  if (AsksByName() && View->InputRoomName->text.empty()) return Msg::ShowMsgErr("名字不能为空！！");
+  if (Kind().asksByName && View->InputRoomName->text.empty()) return Msg::ShowMsgErr("名字不能为空！！");
   if (!RoomName::Fits(name)) View->InputRoomName->Set(GameCache::RoomInfo->name);
   if (!RoomName::Accept(name, View->Toggle_Password->on, password)) return;
   Json change = Json::Of({{"pw", password}});
-  if (AsksByName())
+  if (Kind().asksByName)
     FightLinkUtil::Send("ModifyGameRoom", Json::Of({{"tp", Name}, {"name", name}}), {});
   else
     change.Set("roomName", name);
@@ -189,7 +204,7 @@ void RoomInfoUI::ChangeRune(int page) {
 
 void RoomInfoUI::SetOwnerChangeNum() {
   const RoomInfo& room = *GameCache::RoomInfo;
-  const bool custom = rInfoType == RoomInfoUIType::Custom;
+  const bool custom = Type() == RoomInfoUIType::Custom;
   View->PlayerNumberMenager->SetShow(custom && room.IsRoomOwner() && !room.IsDaLuanDouMode());
   if (!custom) return;
   const int usable = static_cast<int>(room.canUseLocList.size());

@@ -68,7 +68,7 @@ void RoomInfoUI::ChangeLayout() {
   const RoomInfo::Seats& seats = GameCache::RoomInfo->RoomUserList;
   const auto left = std::ranges::count_if(seats, [](const RoomInfo::Seat& seat) { return seat->IsLeftGroup; });
   for (const auto& [text, count] : {std::pair(View->LeftNum, left), {View->RightNum, std::ssize(seats) - left}}) {
-    text->Object().SetActive(squad);
+    text->Object().SetActive(squad || (IsUGC() && !alone));
     text->Set(Format("{} / 4", count));
   }
 }

@@ -50,8 +50,6 @@ void RoomInfoUI::SetStartReadyCancelBtn() {
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
   const bool squad = Kind().begins == Begin::Match;
   const bool owner = squad || GameCache::RoomInfo->IsRoomOwner(), ready = self && self->Ready;
-  View->InviteBtn->SetShow(Kind().invites != RoomMatchType::None);
-  View->BagBtn->SetShow(!squad);
   View->StartBtn->SetShow(owner);
   View->ReadyBtn->SetShow(!owner && !ready);
   View->CancleBtn->SetShow(!owner && ready);
@@ -65,14 +63,14 @@ void RoomInfoUI::DoStart() {
     constexpr int Stop = 0, Look = 10;
     if (GameCache::RoomInfo->IsRoomOwner())
       FightLinkUtil::Send("ReadyBeginGame",
-                          Json::Of({{"tp", IsMatching() ? Stop : Look}, {"rt", RoomScreen::OfSquads}}), {});
+                          Json::Of({{"tp", IsMatching() ? Stop : Look}, {"rt", static_cast<int>(Type())}}), {});
     return;
   }
   if (GameCache::RoomInfo->IsRoomOwner()) return RoomOwnerStart();
   AudioManager::PlayAudio(AudioName::点击);
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
   if (!self) return;
-  if (AsksByName())
+  if (Kind().asksByName)
     FightLinkUtil::Send("ReadyBeginGame", Json::Of({{"tp", self->Ready ? 1 : 0}}), {});  // how he was
   else
     ServerAPI::ReadyBeginGame(self->Ready ? 0 : 1);
@@ -81,12 +79,14 @@ void RoomInfoUI::DoStart() {
 void RoomInfoUI::RoomOwnerStart() {
   constexpr double Pause = 6;
   const RoomInfo& room = *GameCache::RoomInfo;
-  const std::string refusal = room.IsDaLuanDouMode() ? room.DLDCanStart() : room.IsCanStart();
+  const std::string refusal = room.IsDaLuanDouMode() ? room.DLDCanStart()
+                              : IsUGC()              ? room.IsMarryCanStart()  // no robots fill its sides
+                                                     : room.IsCanStart();
   if (!refusal.empty()) return Msg::ShowMsgErr(refusal);
   if (Time::Now() - lastDoStartTime < Pause) return Debuger::Log("已经点开始");
   lastDoStartTime = Time::Now();
   ShowMask();
-  AsksByName() ? FightMarryRoomUI::DoStartGame() : ServerAPI::RoomCmdOpr(CmdRoom::StartFight);
+  Kind().asksByName ? FightMarryRoomUI::DoStartGame() : ServerAPI::RoomCmdOpr(CmdRoom::StartFight);
 }
 
 void RoomInfoUI::SendForceStart() { ServerAPI::RoomCmdOpr(CmdRoom::AllLoadCompleted); }
@@ -146,7 +146,7 @@ void RoomInfoUI::OnFrame() {
   if (Time::Frame() % KickEvery == 0) KickLate();
   if (!GameCache::RoomInfo->IsRoomOwner()) return;
   AddRebootTime -= Time::Delta();
-  const bool onlyFriends = GameCache::RoomInfo->isPasswordRoom && rInfoType != RoomInfoUIType::大乱斗;
+  const bool onlyFriends = GameCache::RoomInfo->isPasswordRoom && Type() != RoomInfoUIType::大乱斗;
   if (AddRebootTime > 0 || onlyFriends) return;
   AddRobot();
   ResetAddRebootTime();
@@ -161,7 +161,7 @@ void RoomInfoUI::KickLate() {
 void RoomInfoUI::SendKickout(int chid) {
   if (IsStart) return;
   Debuger::Log("_________SendKickOut~~~~");
-  if (AsksByName())
+  if (Kind().asksByName)
     return FightLinkUtil::Send("KickoutGameRoom", Json::Of({{"koid", chid}, {"tp", 2}, {"gid", Role::OwnId()}}), {});
   ServerAPI::RoomCmdOpr(CmdRoom::KickGameRoom, OfRoom().Set("koid", chid), [](const Reply&) {});
 }
@@ -172,12 +172,12 @@ void RoomInfoUI::AddRobot() {
   constexpr double ReadyAfter = 2;
   const RoomInfo& room = *GameCache::RoomInfo;
   const bool isLevel = room.Rules().start == FightRules::Start::AtOnce;  // people pass it
-  if (!room.IsRoomOwner() || IsFull() || isLevel) return;
+  if (!room.IsRoomOwner() || IsFull() || isLevel || IsUGC()) return;
   const auto added = [](const Reply& reply) {
     if (reply && Instance) Instance->After(ReadyAfter, SetRobotReadyState);
   };
-  AsksByName() ? FightLinkUtil::Send("AddRobot", Json::Of({}), added)
-               : ServerAPI::RoomCmdOpr(CmdRoom::AddRobot, OfRoom(), added);
+  Kind().asksByName ? FightLinkUtil::Send("AddRobot", Json::Of({}), added)
+                    : ServerAPI::RoomCmdOpr(CmdRoom::AddRobot, OfRoom(), added);
 }
 
 void RoomInfoUI::SetRobotReadyState() {
@@ -185,8 +185,8 @@ void RoomInfoUI::SetRobotReadyState() {
   const auto done = [](const Reply& reply) {
     if (reply) Debuger::Log("设置机器人成功");
   };
-  AsksByName() ? FightLinkUtil::Send("ChangeRobotState", Json::Of({}), done)
-               : ServerAPI::RoomCmdOpr(CmdRoom::ChangeRobotState, OfRoom(), done);
+  Kind().asksByName ? FightLinkUtil::Send("ChangeRobotState", Json::Of({}), done)
+                    : ServerAPI::RoomCmdOpr(CmdRoom::ChangeRobotState, OfRoom(), done);
 }
 
 void RoomInfoUI::ResetAddRebootTime() {

@@ -13,10 +13,12 @@
 #include "fight/hud/ScreenChatUI.h"
 #include "lobby/CustomInviteFriendUI.h"
 #include "lobby/OutTimeItems.h"
+#include "lobby/RoomScreens.h"
 #include "modes/usermaps/DeviceIO.h"
 #include "net/ServerAPI.h"
 #include "ui/AudioManager.h"
 #include "ui/Msg.h"
+#include "ui/Screens.h"
 #include "ui/TishiSelectUI.h"
 #include "ui/UIService.h"
 #include "ui/UIWarpContent.h"
@@ -26,6 +28,8 @@ namespace {
 const RegisterComponent<RoomInfoPlayerNumManagerItemMono> number;
 const RegisterComponent<RoomInfoUIMono> view;
 
+const Screens::Is players("UGCRoomInfoUI", [](int) { UGCRoomInfoUI::Show(); });
+
 bool IsCreating = false;  // the window is on its way
 
 using enum RoomInfoUIType;
@@ -33,16 +37,27 @@ const RoomScreen Rows[] = {
     {.type = Normal, .invites = RoomMatchType::自定义, .anyMode = true},
     // For servers that let the owner choose how many play; nothing in the lobby leads there.
     {.type = Custom, .invites = RoomMatchType::自定义, .anyMode = true},
-    {.type = 大乱斗, .invites = RoomMatchType::大乱斗, .modes = {FightStyle::限时击败, FightStyle::目标击败}},
+    {.type = 大乱斗,
+     .invites = RoomMatchType::大乱斗,
+     .modes = {FightStyle::限时击败, FightStyle::目标击败},
+     .asksByName = true},
     {.type = 战队,
      .modes = {FightStyle::占地, FightStyle::道具战},
      .begins = RoomScreen::Begin::Match,
      .staysOnBack = true},
+    {.type = UGC多人对战赛,
+     .modes = {FightStyle::自制地图占地, FightStyle::自制地图多人关卡, FightStyle::自制地图单人关卡},
+     .asksByName = true},
 };
 
 }  // namespace
 
-const RoomScreen& RoomInfoUI::Kind() { return *std::ranges::find(Rows, rInfoType, &RoomScreen::type); }
+// An ordinary room becomes another one when its owner chooses a player's map.
+RoomInfoUIType RoomInfoUI::Type() {
+  const FightStyle style = GameCache::RoomInfo->MFightStyle();
+  return style >= FightStyle::自制地图占地 && style <= FightStyle::自制地图单人关卡 ? UGC多人对战赛 : rInfoType;
+}
+const RoomScreen& RoomInfoUI::Kind() { return *std::ranges::find(Rows, Type(), &RoomScreen::type); }
 
 void RoomInfoUI::Show(std::function<void()> LoadedCallBack, RoomInfoUIType type) {
   rInfoType = type;
@@ -123,6 +138,7 @@ void RoomInfoUI::Change() {
   SetRoomname();
   SetOwnerChangeNum();
   SetStartReadyCancelBtn();
+  ShowTools();
   MapTypeChange();
   ShowFreeStands(View->LuanDouChangeLocs);
   TimeCountDown();
@@ -140,9 +156,9 @@ void RoomInfoUI::ModeTypeChange() {
   const FightStyle style = GameCache::RoomInfo->MFightStyle();
   ChangeLayout();
   SetBgColor();
-  View->ModeTypeCnText->Set(FightRules::NameOf(style));
-  if (const BattlePatternData* const row = GameCache::BattlePatternDatas.Find(static_cast<int>(style)))
-    View->ModeTypeIcon->SetSprite(UIService::GetUISprite(row->TodaysIcon()));
+  const BattlePatternData* const row = GameCache::BattlePatternDatas.Find(static_cast<int>(style));
+  View->ModeTypeCnText->Set(IsUGC() && row ? row->Name : FightRules::NameOf(style));
+  if (row) View->ModeTypeIcon->SetSprite(UIService::GetUISprite(row->TodaysIcon()));
 }
 
 void RoomInfoUI::MapTypeChange() {

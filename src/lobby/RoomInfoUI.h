@@ -8,11 +8,13 @@
 #include "lobby/RoomStage.h"
 
 class UIWarpContent;
+// The last two numbers are "rt" of what such rooms ask.
 enum class RoomInfoUIType : int32_t {
   Normal = 0,
-  Custom = 1,  // with a choice of how many play
-  大乱斗 = 2,  // made for brawls
-  战队 = 5,    // a guild's squad that looks for another one
+  Custom = 1,         // with a choice of how many play
+  大乱斗 = 2,         // made for brawls
+  战队 = 5,           // a guild's squad that looks for another one
+  UGC多人对战赛 = 8,  // on maps that players made
 };
 
 // How many are to play.
@@ -58,13 +60,13 @@ class RoomInfoUIMono : public RoomMono {
 // What sets a kind of room apart.
 struct RoomScreen {
   enum class Begin : uint8_t { Owner, Match };
-  static constexpr int OfSquads = 5;  // "rt" of what a guild's squad asks
   RoomInfoUIType type;
   RoomMatchType invites = RoomMatchType::None;   // what friends are invited to; None: nobody
   std::initializer_list<FightStyle> modes = {};  // to choose from
   bool anyMode = false;                          // whatever rooms offer
   Begin begins = Begin::Owner;                   // who starts the fight; a match is looked for first
   bool staysOnBack = false;                      // the player may look elsewhere meanwhile
+  bool asksByName = false;                       // what others ask by number
 };
 
 class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono>, RoomStage {
@@ -94,8 +96,9 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono>, RoomStage
   void OnDestroyed() override;
 
  private:
+  static RoomInfoUIType Type();
   static const RoomScreen& Kind();
-  static bool AsksByName() { return rInfoType == RoomInfoUIType::大乱斗; }
+  static bool IsUGC() { return Type() == RoomInfoUIType::UGC多人对战赛; }
   void ShowAgain();
   void RoomChangeCallBack();
   void ModeTypeChange();
@@ -136,6 +139,7 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono>, RoomStage
   void ChangeMode(FightStyle currentFightStyle);
   void OnClickMap();
   void OnClickWenhao();
+  void ShowTools();
   static void OnClickBag();
   void OnClickInvite();
   void ChangeSide(bool toLeft);

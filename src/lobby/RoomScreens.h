@@ -10,3 +10,4 @@ struct RoomInfoUIOf {
 };
 using LuanDouRoomInfoUI = RoomInfoUIOf<RoomInfoUIType::大乱斗>;
 using GuildTeamUI = RoomInfoUIOf<RoomInfoUIType::战队>;
+using UGCRoomInfoUI = RoomInfoUIOf<RoomInfoUIType::UGC多人对战赛>;

@@ -30,7 +30,7 @@ void UGCMapInfoUI::OnStarted() {
   });
   View->Del->BindClick([this] { Delete(); });
   View->Upl->BindClick([this] { Upload(); });
-  View->Others->BindClick(UgcMapListUI::ShowLevels);
+  View->Others->BindClick(UgcMapListUI::Show);
   View->Content->SetOnInitializeItem([this](Ref<SceneObject> node, int i) {
     const std::string& name = mapList[static_cast<size_t>(i)];
     UIWrapper& row = *node->GetOrAdd<UIWrapper>();

@@ -1,4 +1,4 @@
-// Maps that players shared: for the owner of a room to choose from, and levels that one tries alone.
+// Levels that players shared, to try alone.
 #pragma once
 
 #include "engine/base/json.h"
@@ -30,12 +30,9 @@ class UgcMapListMono : public UIMonoBase {
 class UgcMapListUI : public UISingletonMono<UgcMapListUI, UgcMapListMono> {
  public:
   static void Show() { Open("ugcmaplist", {}, {.once = true}); }
-  static void ShowLevels();
   void OnStarted() override;
 
  private:
-  void Choose(const std::string& name);
   void Try(const std::string& name);
-  std::vector<Json> maps;  // of the room's fight style, or levels for one
-  bool isAlone = false;
+  std::vector<Json> maps;
 };
