@@ -1,6 +1,7 @@
 #include "lobby/FightGameList.h"
 
 #include "core/Debuger.h"
+#include "core/LiveForEver.h"
 #include "data/CmdRoom.h"
 #include "data/FightRules.h"
 #include "data/GameCache.h"
@@ -13,6 +14,13 @@
 
 static const Screens::Is rooms("FightGameList", [](int) { FightGameList::Show(false); });
 static const Screens::Is brawls("LuanDouGameList", [](int) { LuanDouGameList::Show(); });
+static const Screens::Is ugc("UGCRoomInfoUI", [](int) {
+  if (GameCache::RoomInfo->grid > 0) return UGCRoomInfoUI::Show();
+  FightGameList::gFightStyle = FightStyle::自制地图占地;
+  ServerAPI::CreateGameRoom({*LiveForEver::Instance, [](const Reply& reply) {
+                               if (reply) UGCRoomInfoUI::Show();
+                             }});
+});
 
 static void AddChoice(Json& request) {
   const FightStyle chosen = FightGameList::gFightStyle;

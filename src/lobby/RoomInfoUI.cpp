@@ -13,12 +13,10 @@
 #include "fight/hud/ScreenChatUI.h"
 #include "lobby/CustomInviteFriendUI.h"
 #include "lobby/OutTimeItems.h"
-#include "lobby/RoomScreens.h"
 #include "modes/usermaps/DeviceIO.h"
 #include "net/ServerAPI.h"
 #include "ui/AudioManager.h"
 #include "ui/Msg.h"
-#include "ui/Screens.h"
 #include "ui/TishiSelectUI.h"
 #include "ui/UIService.h"
 #include "ui/UIWarpContent.h"
@@ -27,8 +25,6 @@ namespace {
 
 const RegisterComponent<RoomInfoPlayerNumManagerItemMono> number;
 const RegisterComponent<RoomInfoUIMono> view;
-
-const Screens::Is players("UGCRoomInfoUI", [](int) { UGCRoomInfoUI::Show(); });
 
 bool IsCreating = false;  // the window is on its way
 
