@@ -67,7 +67,8 @@ void Handle(Game& game, Link& link, const Json& request) {
   game.rooms.Handle(link, Json::Of({{"tp", Command}, {"loc", request["loc"]}, {"koid", request["koid"]}}));
 }
 const Answer place("ChangeGroup", Handle<CmdRoom::ChangeCamp>), kick("KickoutGameRoom", Handle<CmdRoom::KickGameRoom>),
-    robots("AddRobot", Handle<CmdRoom::AddRobot>), readyRobots("ChangeRobotState", Handle<CmdRoom::ChangeRobotState>);
+    robots("AddRobot", Handle<CmdRoom::AddRobot>), readyRobots("ChangeRobotState", Handle<CmdRoom::ChangeRobotState>),
+    setRobots("SetRobotState", Handle<CmdRoom::ChangeRobotState>);
 
 }  // namespace
 

@@ -180,13 +180,24 @@ void RoomInfoUI::AddRobot() {
                     : ServerAPI::RoomCmdOpr(CmdRoom::AddRobot, OfRoom(), added);
 }
 
+static const auto RobotsAreSet = [](const Reply& reply) {
+  if (reply) Debuger::Log("设置机器人成功");
+};
+
 void RoomInfoUI::SetRobotReadyState() {
   const RefreshUI::Unasked unasked;
-  const auto done = [](const Reply& reply) {
-    if (reply) Debuger::Log("设置机器人成功");
-  };
-  Kind().asksByName ? FightLinkUtil::Send("ChangeRobotState", Json::Of({}), done)
-                    : ServerAPI::RoomCmdOpr(CmdRoom::ChangeRobotState, OfRoom(), done);
+  Kind().asksByName ? FightLinkUtil::Send("ChangeRobotState", Json::Of({}), RobotsAreSet)
+                    : ServerAPI::RoomCmdOpr(CmdRoom::ChangeRobotState, OfRoom(), RobotsAreSet);
+}
+
+static void SendRobotState(int whose) { FightLinkUtil::Send("SetRobotState", Json::Of({{"tp", whose}}), RobotsAreSet); }
+
+void RoomInfoUI::SetRobotState(float WaitTime) {
+  After(WaitTime, [] { SendRobotState(1); });
+}
+
+void RoomInfoUI::SetOneRobotState(float WaitTime) {
+  After(WaitTime, [] { SendRobotState(4); });
 }
 
 void RoomInfoUI::ResetAddRebootTime() {

@@ -85,6 +85,9 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono>, RoomStage
 
   void Change();   // draws everything anew
   void DoStart();  // the large button: the owner starts, everybody else gets ready or not
+  // Get robots ready after so many seconds, all or one; for patches.
+  void SetRobotState(float WaitTime);
+  void SetOneRobotState(float WaitTime);
   bool isInited = false;
   static inline bool IsStart = false;  // the fight is being entered: nobody is kicked any more
 

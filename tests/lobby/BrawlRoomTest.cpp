@@ -30,6 +30,10 @@ TEST_F(BrawlRoomTest, ItsModeItsNameAndItsRobots) {
   EXPECT_FALSE(room.RoomUserList.back()->Ready);
   ask("ChangeRobotState", Json::Of({}));
   EXPECT_TRUE(RunUntil([&] { return room.RoomUserList.back()->Ready; }));
+  ask("AddRobot", Json::Of({}));
+  ASSERT_TRUE(RunUntil([&] { return room.RoomUserList.size() > 2; }));
+  ask("SetRobotState", Json::Of({{"tp", 1}}));
+  EXPECT_TRUE(RunUntil([&] { return room.RoomUserList.back()->Ready; }));
 }
 
 TEST_F(BrawlRoomTest, ASquadLooksForOpponentsAndStops) {
