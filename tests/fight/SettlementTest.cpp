@@ -9,6 +9,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/hud/FightingUI.h"
 #include "fight/link/ServerEventListener.h"
 #include "fight/settlement/DLDFinishUI2.h"
 #include "fight/settlement/FightResult12.h"
@@ -81,6 +82,20 @@ TEST_F(FightPictures, TheEndAndWhatFollows) {
   GameCache::RoomInfo->grid = 0;  // no server has to be told
   ASSERT_TRUE(Press("Canvas/UIParent/fightresultlist(Clone)/SureBtn"));
   EXPECT_TRUE(RunUntil([] { return Scenes::Current() == "zhucheng2D_2017.zhucheng2D_2017"; }));
+}
+
+TEST_F(FightPictures, ThePoseBeforeTheResults) {
+  Enter();
+  const Ref<FightingUI> screen = FightingUI::Instance;
+  bool posed = false;
+  screen->Run(screen->EndFightUI(true, [&] { posed = true; }));
+  ASSERT_TRUE(RunUntil([&] { return posed; }, 10));
+  EXPECT_TRUE(screen->Object().Find("ModelImg1")->Get<RawImage>()->texture);
+  RunSeconds(1.5);
+  Shoot("end_pose");
+  screen->FinishFight();
+  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(FightResult12::Instance); }, 10));
+  TakeLog();
 }
 
 // Ten points each, twenty for a side: the settlement's totals count as far as rows can add up to them.

@@ -1,11 +1,15 @@
 // What the fight's clock brings: the last minute, the last ten seconds, the end.
 #include "core/Debuger.h"
+#include "core/LiveForEver.h"
 #include "core/UtilTool.h"
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
+#include "engine/render/renderers.h"
+#include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/hud/FinishUI.h"
@@ -13,9 +17,12 @@
 #include "fight/settlement/DLDFinishUI2.h"
 #include "fight/settlement/FightResult12.h"
 #include "fight/skills/BaseSkill.h"
+#include "figures/EquipsController.h"
 #include "ui/AudioManager.h"
+#include "ui/CharacterModel.h"
 #include "ui/CountdownUI.h"
 #include "ui/EffectRecoveryManager.h"
+#include "ui/RTTManager.h"
 
 bool FightingUI::IsGameTimeOver() const {
   return isFinished || ends || !Fight::Now() || Fight::Now()->isGameTimeOver();
@@ -50,13 +57,17 @@ void FightingUI::TimeIsUp() {
   });
 }
 
+static void TakeBackGuns() {
+  for (const auto& [id, fighter] : GameCache::playerDic)
+    if (fighter && fighter->changeGunSkill) fighter->changeGunSkill->GameOverSkillEnd();
+}
+
 void FightingUI::FinishFight() {
   if (std::exchange(isFinished, true)) return;
   UpdatePersonalWarStituationUI();
   PotUI::Close();
   FinishUI::CloseWindows();
-  for (const auto& [id, fighter] : GameCache::playerDic)
-    if (fighter && fighter->changeGunSkill) fighter->changeGunSkill->GameOverSkillEnd();
+  TakeBackGuns();
   if (!GameCache::RoomInfo->IsDaLuanDouMode()) return FightResult12::Show();
   ScenesManager::SetGameStaue(GameStaue::结束);
   Fight::Now()->referee->Finish();
@@ -73,6 +84,45 @@ bool FightingUI::HasResult() const { return !_jContent.IsNull(); }
 Routine FightingUI::WaitContent() {
   co_await Until([this] { return HasResult(); });
   FinishUI::Show([content = _jContent] { DLDFinishUI2::Show(content); });
+}
+
+static void LookFromAbove() {
+  constexpr float HalfHeight = 45;  // metres
+  const Ref<SceneObject> above = SceneObject::FindActive("ImgCamera");
+  const Ref<CameraFlowFighting> view = LiveForEver::CameraFlow;
+  if (!above || !view) return;
+  view->SetEnabled(false);
+  view->Object().SetPosition(above->Position());
+  view->Object().SetRotation(above->Rotation());
+  Camera& eye = *view->Get<Camera>();
+  eye.orthographic = true;
+  eye.orthographicSize = HalfHeight;
+}
+
+Routine FightingUI::EndFightUI(bool isWin, std::function<void()> action) {
+  constexpr int Side = 700;
+  ends = true;
+  LiveForEver::Instance->NameAndTitles->SetActive(false);
+  for (SceneObject* const part : Object().Children()) part->SetActive(false);
+  LookFromAbove();
+  TakeBackGuns();
+  for (const auto& [id, fighter] : GameCache::playerDic) {
+    if (!fighter) continue;
+    fighter->rpcPlayerManager->GameOverToHuman();
+    FightResult12::Freeze(*fighter);
+  }
+  const Ref<UIWrapper> modelImg = (*Window())["ModelImg1"];
+  const PlayerInfo& own = *OwnInfo();
+  const CharacterLook look = CharacterLook::Of(*own.ORoomUserInfo).In(own.SelfTrueColor());
+  CharacterModel::Make(*this, look, [=, stage = std::to_string(own.UserId)](const Ref<SceneObject>& figure) {
+    modelImg->Show();
+    if (!figure) return;
+    modelImg->SetTexture(RTTManager::CreateUnit(stage, Side, Side, {0, 1, 7}, {0, 180, 0}, figure));
+    RTTManager::GetUnit(stage)->RTTCamera()->fieldOfView = 30;
+    if (const auto hands = figure->GetBelow<EquipsController>()) hands->PoseWithEmptyHands(isWin ? "Win" : "Lose");
+  });
+  co_await Until([modelImg] { return modelImg->IsShow(); });
+  if (action) action();
 }
 
 // Everybody turns on him.

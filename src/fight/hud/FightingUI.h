@@ -23,6 +23,8 @@ class FightingUI : public FightBaseUI {
   void ShowResult(const Json& content) override;
   bool IsEnding() const override { return ends && !isFinished; }
   bool HasResult() const override;
+  // The own fighter poses before the map, on which everybody stands still. `action` follows.
+  Routine EndFightUI(bool isWin, std::function<void()> action);
   void ActivtSkill() override;
   void PlaceBlocks();   // map, heads and scores, as the player chose
   void CloseUIJoyOp();  // who sits in a cannon can't walk

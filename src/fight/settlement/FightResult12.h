@@ -24,8 +24,9 @@ class FightResult12 : public UISingleton<FightResult12> {
   void OnStarted() override;
   void OnDestroyed() override;
 
- private:
   static void Freeze(PlayerControllerManager& fighter);
+
+ private:
   void RiseCamera();
   Routine EnterGameOverPath();
   Routine EnterGameOverForTower();
