@@ -6,6 +6,7 @@
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/files.h"
+#include "engine/net/game_object.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/ScenesManager.h"
@@ -175,7 +176,10 @@ TEST_F(PagePictures, StepsAndAchievements) {
   bool next = false;
   FightResultCj2::Show({}, [&] { next = true; });
   EXPECT_TRUE(std::exchange(next, false));
-  FightResultCj2::Show({1213, 2213}, [&] { next = true; });
+  GameObject told;
+  std::vector<GameObject::Ptr> achievements;
+  for (const int id : {1213, 2213}) (achievements.emplace_back(std::make_shared<GameObject>())->Put("caid", id));
+  FightResultCj::Show(told.Put("arr", achievements), [&] { next = true; });
   EXPECT_TRUE(RunUntil([] { return static_cast<bool>(FightResultCj2::Instance); }));
   RunSeconds(1.5);
   Shoot("achievement");

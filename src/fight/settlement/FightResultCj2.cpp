@@ -3,6 +3,7 @@
 #include "data/ArtResource.h"
 #include "data/GameCache.h"
 #include "data/RewardRows.h"
+#include "engine/net/game_object.h"
 #include "engine/scene/tween.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/UIService.h"
@@ -16,6 +17,12 @@ void FightResultCj2::Show(std::vector<int> achievements, std::function<void()> n
     page._achieveList = achievements;
     page.callBack = next;
   });
+}
+
+void FightResultCj::Show(const GameObject& content, std::function<void()> next) {
+  std::vector<int> achievements;
+  for (const GameObject::Ptr& one : content.GetObjects("arr")) achievements.push_back(one->GetInt("caid"));
+  FightResultCj2::Show(std::move(achievements), std::move(next));
 }
 
 void FightResultCj2::OnStarted() {

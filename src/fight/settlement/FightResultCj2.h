@@ -4,6 +4,8 @@
 #include "engine/ui/widgets.h"
 #include "ui/UILogic.h"
 
+class GameObject;
+
 class FightResultCjMono : public UIMonoBase {
  public:
   Ref<SceneObject> TopLeft, Achieve;
@@ -23,4 +25,10 @@ class FightResultCj2 : public UISingletonMono<FightResultCj2, FightResultCjMono>
   Routine SetAchieve(int id);
   std::vector<int> _achieveList;
   std::function<void()> callBack;
+};
+
+// The same page for what a fight server tells.
+class FightResultCj {
+ public:
+  static void Show(const GameObject& content, std::function<void()> next);
 };
