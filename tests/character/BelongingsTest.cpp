@@ -33,8 +33,10 @@
 #include "tests/Fixture.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/ItemDetails.h"
+#include "ui/Msg.h"
 #include "ui/ShowItemBaseMono.h"
 #include "ui/Tabs.h"
+#include "ui/TishiSelectUI.h"
 #include "ui/UIWarpContent.h"
 
 namespace {
@@ -128,6 +130,9 @@ TEST_F(Belongings, TheBagListsKindsAndSaysWhatCanBeDone) {
   RecastUI::Show(10005);
   Finish("recast");
   EXPECT_EQ(RecastUI::Instance->View->mSkills[1]->mItemName->text, Trim(GameCache::BaseSkills[2003].Name));
+  RecastUI::Instance->GuiderRecast();
+  EXPECT_TRUE(RunUntil([] { return static_cast<bool>(Msg::Instance); })) << "he has no stones for it";
+  EXPECT_FALSE(TishiSelectUI::Instance);
 }
 
 TEST_F(Belongings, OneOfSeveralThings) {

@@ -12,6 +12,7 @@
 #include "ui/EffectRecoveryManager.h"
 #include "ui/ItemDetails.h"
 #include "ui/ItemFacts.h"
+#include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/ShowItemBaseMono.h"
 #include "ui/TishiSelectUI.h"
@@ -28,7 +29,7 @@ void RecastUI::Show(int weapon) {
 void RecastUI::OnStarted() {
   View->mBack->BindClick([this] { CloseByScale([this] { Close(); }); });
   WaitToEnable(View->mBack);
-  View->mRecast->BindClick([this] { Recast(); });
+  View->mRecast->BindClick([this] { AskAndRecast(); });
   View->mList->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
     const int weapon = weapons[static_cast<size_t>(index)];
     const Ref<ShowItemBaseMono> cell = node->Get<ShowItemBaseMono>();
@@ -82,16 +83,33 @@ void RecastUI::ShowChosen() {
   if (price) View->mStone->SetSprite(ItemFacts::Icon(price->ItemId));
 }
 
-void RecastUI::Recast() {
+static bool HasStones(const RecastNeed& price) { return ItemFacts::Owned(price.ItemId) >= price.ItemNum; }
+static bool HasGold(const RecastNeed& price) {
+  return ItemFacts::Owned(static_cast<int>(Item_ID::金币)) >= price.GoldNum;
+}
+
+void RecastUI::GuiderRecast() {
   const RecastNeed* const price = Price();
   if (!price) return;
-  if (ItemFacts::Owned(price->ItemId) < price->ItemNum)
+  if (!HasStones(*price)) return Msg::ShowMsgErr("洗练石不足!");
+  if (!HasGold(*price)) return Msg::ShowMsgErr("金币不足!");
+  Recast();
+}
+
+void RecastUI::AskAndRecast() {
+  const RecastNeed* const price = Price();
+  if (!price) return;
+  if (!HasStones(*price))
     return TishiSelectUI::Show("背包内材料不足，无法洗练。是否需要跳转到商城购买洗练石？", [] {
       constexpr int Props = 4;
       Screens::Open("ShopUI2", Props);
     });
-  if (ItemFacts::Owned(static_cast<int>(Item_ID::金币)) < price->GoldNum)
+  if (!HasGold(*price))
     return TishiSelectUI::Show("金币不足，是否前往充值兑换？", [] { TishiSelectUI::ShowOK("抱歉，该功能未开放"); });
+  Recast();
+}
+
+void RecastUI::Recast() {
   View->mRecast->SetButtonEnable(false);
   drawnFor = chosen;
   FightLinkUtil::Send("RandomGetSkill", Json::Of({{"ciid", chosen}}), {*this, [this](const Reply& reply) {

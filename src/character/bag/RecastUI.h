@@ -28,11 +28,13 @@ class RecastUI : public UISingletonMono<RecastUI, RecastMono> {
   RecastUI() { UIType = UITypes::界面; }
   static void Show(int weapon = 0);  // 0: the first one
   void OnStarted() override;
+  void GuiderRecast();  // for lessons: what is missing is told, and no question leads away
 
  private:
   void Refresh();
   void ShowChosen();
   const RecastNeed* Price() const;
+  void AskAndRecast();
   void Recast();
   void Confirm(int special, int grenade);
   void ChangeEffect();
