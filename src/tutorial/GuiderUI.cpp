@@ -42,7 +42,7 @@ const Control Controls[] = {
     {"SkillButton", &FightBaseUI::UISkill, "点击放出大招", "按 {Ultimate} 键放出大招", 0, true},
 };
 
-void AskToSkip() { TishiSelectUI::Warn("要跳过这次教学吗？", NewGuiderUI::Leave, {}, "跳过", "继续学"); }
+void AskToSkip() { GuiderChoose::Show("要跳过这次教学吗？", {}, "继续学", "跳过"); }
 
 // There are two left sticks, and the player chose one.
 Ref<UIWrapper> NodeOf(const Control& control) {
@@ -53,6 +53,11 @@ Ref<UIWrapper> NodeOf(const Control& control) {
 }
 
 }  // namespace
+
+void GuiderChoose::Show(const std::string& msg, std::function<void()> nextStep, const std::string& nextStr,
+                        const std::string& exitStr) {
+  TishiSelectUI::Warn(msg, NewGuiderUI::Leave, std::move(nextStep), exitStr, nextStr);
+}
 
 void LessonMode::InitComplete() {
   if (const GuiderUI::Course course = Courses::Find(lesson)) GuiderUI::Show(course);

@@ -30,6 +30,13 @@ class GuiderUIMono : public UIMonoBase {
                GuiderPic, NextBtn, Present, Rewards, Hand)
 };
 
+// The question whether to go on with a lesson, which it leaves otherwise.
+class GuiderChoose {
+ public:
+  static void Show(const std::string& msg, std::function<void()> nextStep, const std::string& nextStr,
+                   const std::string& exitStr);
+};
+
 class GuiderUI : public UISingletonMono<GuiderUI, GuiderUIMono> {
  public:
   using Course = Routine (*)(Ref<GuiderUI>);
