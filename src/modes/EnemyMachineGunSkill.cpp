@@ -27,20 +27,29 @@ const Skill* EnemyMachineGunSkill::Of(int skillId) {
   return &own;
 }
 
+Vec3 GatlingGunRobotSkill::StartOf(const MonsterCtrl& owner, Vec3 target) {
+  constexpr float Before = 0.01f;
+  const Vec3 place = owner.Position();
+  const bool isBehind = glm::dot(target - place, owner.Object().ForwardAxis()) < 0;
+  return isBehind ? target + Normalise(place - target) * Before : place;
+}
+
 float EnemyMachineGunSkill::MonsterFire(MonsterCtrl& owner, int skillId, const Shot& shot) {
   const Skill* const row = Of(skillId);
   if (!row || !GameCache::MainPlayer()) return 0;
   const auto message = std::make_shared<SkillMessage>();
-  message->StartPos = shot.from;
+  const bool isGatling = row->SkillEnum == static_cast<int>(SkillEnums::GVEGatling);
+  const Vec3 from = isGatling ? GatlingGunRobotSkill::StartOf(owner, shot.to) : shot.from;
+  message->StartPos = from;
   message->EndPos = shot.to;
   BulletInfo bullet = BulletInfo::GetBulletInfo(owner, owner.UserId, message, *row);
   if (shot.colour) bullet.EffColor = *shot.colour;
   if (shot.attacker) bullet.AttackUserID = shot.attacker;
   const Colour colour = bullet.EffColor.ToColor().Alpha(1);
   using Effects = EffectRecoveryManager;
-  const Vec3 way = shot.to - shot.from;
+  const Vec3 way = shot.to - from;
   if (row->SkillEffect1)
-    Effects::ShowAt(shot.from, Effects::GetEffectGameObject(row->SkillEffect1, colour), LookRotation(way));
+    Effects::ShowAt(from, Effects::GetEffectGameObject(row->SkillEffect1, colour), LookRotation(way));
   const Ref<SceneObject> projectile = Effects::GetEffectGameObject(row->SkillEffect2, colour);
   if (!projectile) return 0;
   projectile->SetActive(true);

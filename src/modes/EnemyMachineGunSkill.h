@@ -22,3 +22,9 @@ class EnemyMachineGunSkill {
   // Seconds until it gets there, about.
   static float MonsterFire(MonsterCtrl& owner, int skillId, const Shot& shot);
 };
+
+// A row of the kind GVEGatling. Its shots leave from the robot's middle, and from right before a target in its back.
+class GatlingGunRobotSkill {
+ public:
+  static Vec3 StartOf(const MonsterCtrl& owner, Vec3 target);
+};

@@ -1,6 +1,7 @@
 // Levels against monsters: each can be passed, and lost.
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
+#include "data/Skill.h"
 #include "engine/physics/colliders.h"
 #include "fight/flow/ReviveActiva.h"
 #include "fight/flow/ScenesManager.h"
@@ -9,6 +10,7 @@
 #include "fight/monsters/MonstersManager.h"
 #include "fight/skills/SkillMessage.h"
 #include "modes/Boss.h"
+#include "modes/EnemyMachineGunSkill.h"
 #include "modes/GeniusEnemyCtrl.h"
 #include "modes/GoldEnemyCtrl.h"
 #include "modes/LevelController.h"
@@ -154,6 +156,18 @@ TEST_P(EnemyTest, FindsThePlayerAndHurtsHim) {
     EXPECT_TRUE(RunUntil([&] { return !object; }, 5));
   }
   TakeLog();
+}
+TEST_P(EnemyTest, ItsGatlingHitsWhoStandsInItsBack) {
+  constexpr int Gun = 6006;
+  Enter();
+  Skill::GetHeroSkillByID(Gun)->SkillEnum = static_cast<int>(SkillEnums::GVEGatling);
+  MonsterCtrl& robot = *MonstersManager::Targets().front();
+  const Vec3 chest = Player().Position() + Up;
+  robot.Object().SetRotation(LookRotation(robot.Position() - chest));
+  EXPECT_NEAR(glm::distance(GatlingGunRobotSkill::StartOf(robot, chest), chest), 0.01f, 0.001f);
+  const float health = Player().PlayerInfo->Hp->Cur();
+  EnemyMachineGunSkill::MonsterFire(robot, Gun, {.from = Up * 500.0f, .to = chest});
+  EXPECT_TRUE(RunUntil([&] { return Player().PlayerInfo->Hp->Cur() < health - 1; }, 1));
 }
 INSTANTIATE_TEST_SUITE_P(, EnemyTest, testing::Values(409));
 
