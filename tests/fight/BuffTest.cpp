@@ -38,6 +38,11 @@ TEST_F(BuffTest, TheyChangeTheFighterWhileTheyLast) {
   Buffs().ClearAllBuffFrom();
   EXPECT_EQ(std::pair(Info().Hp->Max, Info().Hp->Cur()), std::pair(most, most));
 
+  Buffs().AddDizzyBuff();
+  EXPECT_FALSE(Info().IsCanMove() || Info().IsCanRotate() || Player().attackSkill->IsCanDoSkill());
+  Buffs().ResetDizzy();
+  EXPECT_TRUE(Info().IsCanMove() && Player().attackSkill->IsCanDoSkill());
+
   Buffs().AddBuff(11033);  // ice, and a slower step when it has melted
   EXPECT_FALSE(Info().IsCanMove());
   RunSeconds(2.2);

@@ -8,6 +8,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RobotBehaviorManager.h"
+#include "fight/hud/FightBaseUI.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillMessage.h"
@@ -252,6 +253,18 @@ void PlayerBuffController::ResetStopMove() {
   pcm->PlayerInfo->locks.Remove(*this);
   SetPace(*pcm, 1);
   Debuger::Log("   isStopMove   : {}", false);
+}
+
+bool PlayerBuffController::isDizzy() const { return pcm->PlayerInfo->locks.IsHeldBy(dizzy); }
+
+void PlayerBuffController::AddDizzyBuff() {
+  if (pcm->PlayerInfo->IsMain() && FightBaseUI::BInstance) FightBaseUI::BInstance->MoveEndByBuff();
+  pcm->PlayerInfo->locks.Add(dizzy);
+  Debuger::Log("   isDizzy   : {}", true);
+}
+void PlayerBuffController::ResetDizzy() {
+  pcm->PlayerInfo->locks.Remove(dizzy);
+  Debuger::Log("   isDizzy   : {}", false);
 }
 
 void PlayerBuffController::AddLimitChangeBuff() {

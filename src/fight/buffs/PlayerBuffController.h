@@ -47,6 +47,7 @@ class PlayerBuffController : public Component {
   // What the buffs make of the fighter
   bool isConfusion = false;
   bool isStopMove() const;  // frozen: it can do nothing
+  bool isDizzy() const;     // nor can who is dizzy, but he still moves in his place
   LimitChangeMode limitChangeMode = LimitChangeMode::None;
   bool limitLatentInk = false;  // can't hide in ink
   bool isReliveNow = false, isSuperJumpWithoutCost = false;
@@ -55,6 +56,8 @@ class PlayerBuffController : public Component {
 
   void AddStopMoveBuff();
   void ResetStopMove();
+  void AddDizzyBuff();
+  void ResetDizzy();
   void AddLimitChangeBuff();
   void AddLimitLatentInkBuff() { limitLatentInk = true; }
   void ResetLimitLatentInk();
@@ -68,4 +71,5 @@ class PlayerBuffController : public Component {
   void Ended(BuffType type);  // the last copy of a type is gone
 
   Ref<PlayerControllerManager> pcm;
+  Scope dizzy;
 };

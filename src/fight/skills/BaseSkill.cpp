@@ -163,7 +163,8 @@ bool BaseSkill::IsCanDoSkill() const { return !pcm->PlayerInfo->IsCloudNotDoAct(
 bool BaseSkill::IsDoSkillCanDo() const {
   const PlayerInfo& info = *pcm->PlayerInfo;
   const Ref<PlayerBuffController> buffs = pcm->playerBuffController;
-  const bool held = buffs && (buffs->isStopMove() || buffs->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish);
+  const bool held = buffs && (buffs->isStopMove() || buffs->isDizzy() ||
+                              buffs->limitChangeMode == LimitChangeMode::LimitChangeCuttleFish);
   return !info.Hp->IsDie() && !held;
 }
 

@@ -33,7 +33,8 @@ void XuliSkill::UserSkillStart() {
 // Dizzy hands let go, too: nobody else would end the charge.
 bool XuliSkill::MayLetGo() const {
   const Ref<PlayerBuffController> buffs = pcm->playerBuffController;
-  const bool isDizzy = buffs && buffs->isStopMove() && buffs->limitChangeMode != LimitChangeMode::LimitChangeCuttleFish;
+  const bool isDizzy = buffs && (buffs->isStopMove() || buffs->isDizzy()) &&
+                       buffs->limitChangeMode != LimitChangeMode::LimitChangeCuttleFish;
   return IsCanDoSkill() || (isDizzy && !pcm->PlayerInfo->Hp->IsDie());
 }
 
