@@ -4,7 +4,6 @@
 #include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -81,14 +80,11 @@ Status FlyRobotAgent::GetAttackReady() {
 // A shot lands on the floor that lies between, a spell goes its way.
 Vec3 FlyRobotAgent::GetAimSkillEndPos() const {
   constexpr float Chest = 0.7f;
-  const auto scattered = [] {
-    return Vec3(Random::Range(-0.5f, 0.5f), Random::Range(0.1f, 0.8f), Random::Range(-0.5f, 0.5f));
-  };
   if (!target || !aims) return Position() + Object().ForwardAxis() * 10.0f;
   const Vec3 place = target->Position() + Up * (target->PlayerInfo->Form() == SelfMode::人形 ? Chest : 0);
   const Vec3 way = place - Position();
   const Hit floor = casts ? Hit() : Physics::Ray(Position(), way, glm::length(way), SettingUtil::floorRayLayer);
-  return (floor ? floor.point : place) + scattered();
+  return floor ? floor.point : place;
 }
 
 Status FlyRobotAgent::SkillEBTStatus() {
