@@ -1,3 +1,4 @@
+#include "data/Skill.h"
 #include "engine/physics/colliders.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/skills/BaseSkill.h"
@@ -59,6 +60,19 @@ TEST_F(BuffTest, ALentSkillGoesBackToTheOwnOne) {
   EXPECT_EQ(Info().Energy.Cur, Info().Energy.Max);
   RunSeconds(15.2);
   EXPECT_EQ(Player().activeSkill->Data.ID, own);
+  TakeLog();
+}
+
+TEST_F(BuffTest, AColdDrinkHurtsALittle) {
+  Enter();
+  const auto soda = BaseSkill::Make("RefrigeratorSkill", *Skill::GetHeroSkillByID(2016));
+  soda->SetAction(Player());
+  Info().Hp->SetCur(60);
+  soda->UserSkillStart();
+  EXPECT_EQ(Info().Hp->Cur(), 59);
+  Player().SendHitOfPlayerMessage(Player(), 60, Vec3(0), 0, 0);
+  EXPECT_TRUE(Info().Hp->IsDie());
+  EXPECT_EQ(Info().PKill, 0) << "he has beaten nobody";
   TakeLog();
 }
 

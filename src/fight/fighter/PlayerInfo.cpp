@@ -298,7 +298,7 @@ void PlayerInfo::UpdateKillAndScore(int AttackerID) {
   }
   DieLoseEnergy();
   const Ref<PlayerControllerManager> killer = GameCache::GetPlayerPCM(AttackerID);
-  if (!killer) return;
+  if (!killer || killer == pcm) return;
   PlayerInfo& winner = *killer->PlayerInfo;
   winner.Energy.Add(winner.Energy.Max * static_cast<float>(property.killEnergy) * 0.01f);
   ++winner.PKill;

@@ -30,6 +30,17 @@ class SelfBuffSkill : public InstantSkill {
   }
 };
 
+// So cold that it hurts a little.
+class RefrigeratorSkill : public SelfBuffSkill {
+ public:
+  using SelfBuffSkill::SelfBuffSkill;
+  void DoAction(const std::shared_ptr<SkillMessage>& message) override {
+    constexpr float Cold = 1;
+    SelfBuffSkill::DoAction(message);
+    if (pcm->PlayerInfo->IsMain()) pcm->SendHitOfPlayerMessage(*pcm, Cold, Vec3(0), Data.ID, 0);
+  }
+};
+
 // The fighter stops and casts; his move tells when it works, and then the others hear of it. Each client gives the
 // buffs to those whom it runs.
 class AreaBuffSkill : public StoppingSkill {
@@ -108,8 +119,9 @@ class PassiveSkill : public BaseSkill {
   Ref<SceneObject> aura;
 };
 
-const BaseSkill::Is<SelfBuffSkill> pool("BuffPoolSkill"), heart("CardiotonicSkill"), soda("RefrigeratorSkill"),
-    shield("EnergyShieldSkill"), protection("ProtectEnergySkill");
+const BaseSkill::Is<SelfBuffSkill> pool("BuffPoolSkill"), heart("CardiotonicSkill"), shield("EnergyShieldSkill"),
+    protection("ProtectEnergySkill");
+const BaseSkill::Is<RefrigeratorSkill> soda("RefrigeratorSkill");
 const BaseSkill::Is<AreaBuffSkill> hacker("HackerSkill");
 const BaseSkill::Is<SupervisionSkill> radar("SupervisionSkill");
 const BaseSkill::Is<TeamPowerSkill> team("TeamPowerSkill");
