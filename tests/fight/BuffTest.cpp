@@ -39,6 +39,14 @@ TEST_F(BuffTest, TheyChangeTheFighterWhileTheyLast) {
   Buffs().ClearAllBuffFrom();
   EXPECT_EQ(std::pair(Info().Hp->Max, Info().Hp->Cur()), std::pair(most, most));
 
+  Info().Hp->SetCur(10);
+  Buffs().AddBuff(11005);
+  Buffs().AddBuff(11001);
+  Buffs().SelfBuffList.front()->isOver = true;
+  RunFrames(2);
+  EXPECT_NEAR(Info().Hp->Cur(), most, 8) << "it helps again when another one ends";
+  Buffs().ClearAllBuffFrom();
+
   Buffs().AddDizzyBuff();
   EXPECT_FALSE(Info().IsCanMove() || Info().IsCanRotate() || Player().attackSkill->IsCanDoSkill());
   Buffs().ResetDizzy();

@@ -81,7 +81,7 @@ constexpr BuffKind AddMaxHpBuff{
     .reset = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->Hp->Max = fighter.PlayerInfo->Hp->beginMax; },
     .mirrored = true};
 constexpr BuffKind AddCurHpBuff{
-    .start = [](ItemBuffBase& buff, Fighter& fighter) { Heal(fighter, static_cast<float>(buff.SBuff->BuffParam1)); }};
+    .apply = [](ItemBuffBase& buff, Fighter& fighter) { Heal(fighter, static_cast<float>(buff.SBuff->BuffParam1)); }};
 void HealNowAndThen(ItemBuffBase& buff, Fighter& fighter) {
   if (buff.currentRunTime < static_cast<float>(buff.SBuff->BuffParam1)) {
     buff.currentRunTime += Time::Delta();
@@ -104,10 +104,10 @@ constexpr BuffKind AddCurInkTimeBuff{.update = InkFlows};
 constexpr BuffKind AddMaxInkBuff{
     .apply = [](ItemBuffBase& buff, Fighter& fighter) { fighter.PlayerInfo->Ink.Max *= 1 + Share(buff); },
     .reset = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->Ink.Max = fighter.PlayerInfo->Ink.BeginMax; }};
-constexpr BuffKind AddCurInkBuff{.start = [](ItemBuffBase& buff, Fighter& fighter) {
+constexpr BuffKind AddCurInkBuff{.apply = [](ItemBuffBase& buff, Fighter& fighter) {
   fighter.PlayerInfo->Ink.Add(static_cast<float>(buff.SBuff->BuffParam1));
 }};
-constexpr BuffKind AddCurEnemyBuff{.start = [](ItemBuffBase& buff, Fighter& fighter) {
+constexpr BuffKind AddCurEnemyBuff{.apply = [](ItemBuffBase& buff, Fighter& fighter) {
   fighter.PlayerInfo->Energy.Add(static_cast<float>(buff.SBuff->BuffParam1));
 }};
 // Ten-thousandths
