@@ -106,6 +106,7 @@ void RoomInfoUI::UpdateInfo(const RoomUserInfo& rInfo, SceneObject& playerObj) {
     StandOn(View->stands[stand], playerObj);
   else
     StandOnSide(playerObj, rInfo);
+  if (IsUGC()) playerObj.SetLocalEuler(Vec3(1));  // looks straight ahead
   SetUserInfo(rInfo);
 }
 

@@ -107,8 +107,10 @@ void RoomInfoUI::TimeCountDown() {
   if (wanted == counting) return;
   counting = wanted;
   ResetCoolTime();
-  if (wanted == Counting::CountDownReady && rInfoType == RoomInfoUIType::大乱斗) View->HeartBeat(_coolTimes);
-  if (wanted != Counting::Nothing) clock = Every(*this, 1, 1, [this] { CountDown(); });
+  if (wanted == Counting::Nothing) return;
+  if (IsUGC() || (wanted == Counting::CountDownReady && rInfoType == RoomInfoUIType::大乱斗))
+    View->HeartBeat(_coolTimes);
+  clock = Every(*this, 1, 1, [this] { CountDown(); });
 }
 
 void RoomInfoUI::ResetCoolTime() {

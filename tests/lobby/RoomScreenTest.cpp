@@ -157,6 +157,10 @@ TEST_F(RoomPictures, All) {
   Tell(1, 8, true, Own + 1);
   RunSeconds(1.3);
   Shoot("room_member");
+  for (const bool ready : {false, true}) Tell(1017, 8, ready, Own + 1);
+  RunSeconds(0.5);
+  Shoot("room_builders");
+  EXPECT_EQ(View()._originText->text(), "20") << "hurries from the start";
   CharacterRunePage page;
   page.Lock = 1;
   for (const char* const name : {"进攻", "防守"}) {
