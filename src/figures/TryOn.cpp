@@ -1,5 +1,6 @@
 #include "figures/TryOn.h"
 
+#include "core/Debuger.h"
 #include "data/ArtResource.h"
 #include "data/CombatRows.h"
 #include "data/GameCache.h"
@@ -176,7 +177,7 @@ void TryOn::Present(const Item& item) {
     if (item.Is(TbItemSubType1::足迹)) prints = Run(LeavePrints(item.ID));
     return;
   }
-  Act(_playerModel, item.JHNameEffs.front());
+  PlayJHAnimation(_playerModel, item, 0);
   if (item.JHNameEffs.size() < 2) return;
   // Who joins in is of the other sex, in what everybody begins with.
   CharacterLook other{.sex = 3 - sex};
@@ -190,14 +191,18 @@ void TryOn::Present(const Item& item) {
   _playerModel->SetLocalPosition(BesideHim);
   if (!partner) return;
   partner->SetLocalPosition(-BesideHim);
-  Act(partner, item.JHNameEffs[1]);
+  PlayJHAnimation(partner, item, 1);
 }
 
-void TryOn::Act(const Ref<SceneObject>& who, const JHNameAndEff& part) {
+void TryOn::PlayJHAnimation(const Ref<SceneObject>& who, const Item& JHItem, size_t jhIndex) {
+  Debuger::Log("Item:{}------jhIndex:{}", JHItem.Name, jhIndex);
+  const JHNameAndEff& part = JHItem.JHNameEffs[jhIndex];
   Play(who, AnimName(std::string_view(part.JHName)));
   for (const int art : part.JHEffs)
-    if (const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectObject(ArtUrl(art)))
+    if (const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectObject(ArtUrl(art))) {
+      Debuger::Log("创建交互特效：{}", ArtUrl(art));
       left.push_back(EffectRecoveryManager::ShowOn(who, effect, Vec3(0)));
+    }
 }
 
 void TryOn::Hold(const char* treasure) {

@@ -14,7 +14,6 @@
 #include "ui/CharacterModel.h"
 
 struct Item;
-struct JHNameAndEff;
 
 class TryOn : public DragHandler {
  public:
@@ -41,7 +40,7 @@ class TryOn : public DragHandler {
   void Stand(CharacterLook look);
   void Present(const Item& item);
   void Hold(const char* treasure);
-  void Act(const Ref<SceneObject>& who, const JHNameAndEff& part);
+  void PlayJHAnimation(const Ref<SceneObject>& who, const Item& JHItem, size_t jhIndex);
   Routine LeavePrints(int footprint);
 
   bool asked = false, own = true;  // own: follows the player's outfit

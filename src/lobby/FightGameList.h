@@ -29,6 +29,7 @@ class FightGameList : public GameRoomList {
 // The same rooms, for brawls: one that is made here is turned into one as soon as it is there.
 class LuanDouGameList : public GameRoomList {
  public:
+  LuanDouGameList() { mRoomType = RoomMatchType::大乱斗; }
   static void Show(FightStyle style = FightStyle::限时击败);
 
  protected:

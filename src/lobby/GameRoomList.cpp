@@ -1,5 +1,6 @@
 #include "lobby/GameRoomList.h"
 
+#include "core/Debuger.h"
 #include "core/LiveForEver.h"
 #include "core/UtilTool.h"
 #include "data/FightRules.h"
@@ -192,7 +193,7 @@ void GameRoomList::Create(OnReply reply) { ServerAPI::CreateGameRoom(std::move(r
 void GameRoomList::FastJoin(OnReply reply) { ServerAPI::FastjoinGameRoom(std::move(reply)); }
 void GameRoomList::Join(int number, const std::optional<std::string>& password, OnReply reply) {
   if (!password) return ServerAPI::JoinGameRoom(number, std::move(reply));
-  ServerAPI::JoinPasswordGameRoom(RoomMatchType::自定义, number, *password, 0, std::move(reply));
+  ServerAPI::JoinPasswordGameRoom(mRoomType, number, *password, 0, std::move(reply));
 }
 
 void GameRoomList::Joined(bool done) {
@@ -236,7 +237,10 @@ void GameRoomList::OnClickFastJoin() {
 }
 
 void GameRoomList::OnClickCreate() {
-  Create({*this, [this](const Reply& reply) { Joined(static_cast<bool>(reply)); }});
+  Create({*this, [this](const Reply& reply) {
+            Debuger::Log("----mRoomdata:{}", reply.json.Text());
+            Joined(static_cast<bool>(reply));
+          }});
 }
 
 void GameRoomList::OnClickSearce() {

@@ -95,6 +95,7 @@ class GameRoomList : public UISingletonMono<GameRoomList, GameRoomListMono> {
   virtual void OnInputEndEdit(const std::string& text);
   void OnClickSearce();
   bool isFastJoin = false;  // waits for its reply
+  RoomMatchType mRoomType = RoomMatchType::自定义;
 
  private:
   Routine RefreshList();

@@ -1,5 +1,6 @@
 #include "lobby/MapListUI.h"
 
+#include "core/Debuger.h"
 #include "data/ArtResource.h"
 #include "data/CmdRoom.h"
 #include "data/GameCache.h"
@@ -7,6 +8,7 @@
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/render/texture.h"
+#include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "modes/usermaps/DeviceIO.h"
 #include "net/ServerAPI.h"
@@ -31,14 +33,26 @@ void MapListUI::Show(std::vector<Json> ugcMapList) {
 }
 
 void MapListUI::OnStarted() {
-  View->CloseBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  const Ref<UIWrapper> root = View->Root->GetOrAdd<UIWrapper>();
+  View->CloseBtn->BindClick([this, root] {
+    Tween::FadeGroup(Object(), 0, 0.3f);
+    root->CloseAnimation([this] { Close(); });
+  });
   Init();
-  OpenAnimation();
-  View->Root->GetOrAdd<UIWrapper>()->OpenAnimation();
+  OpenByFade(0.3f);
+  root->OpenAnimation();
+}
+
+void MapListUI::ShowPicture(Image& picture, const GameMap& map) {
+  if (GameCache::ArtResource.Contains(map.Revealmap))
+    picture.SetSprite(UIService::GetUISprite(ArtUrl(map.Revealmap)));
+  else
+    Debuger::LogError("资源不存在：{}{}", map.Name, map.Revealmap);
 }
 
 void MapListUI::Init() {
   if (!ugcMapList.empty()) {
+    Debuger::Log("SearchUgcMap{}", ugcMapList.size());
     View->Content->SetOnInitializeItem([this](const Ref<SceneObject>& go, int index) {
       LoadugcListItem(ugcMapList[static_cast<size_t>(index)], *go->Get<MapListItemMono>());
     });
@@ -47,6 +61,7 @@ void MapListUI::Init() {
   const RoomInfo& room = *GameCache::RoomInfo;
   for (const GameMap& map : GameCache::Map)
     if (map.Type == static_cast<int>(room.MFightStyle())) mapList.push_back(&map);
+  Debuger::Log("count{}", mapList.size());
   std::ranges::sort(mapList, {}, [](const GameMap* map) { return std::pair(map->Level, map->ID); });
   View->Content->SetOnInitializeItem([this](const Ref<SceneObject>& go, int index) {
     LoadListItem(*mapList[static_cast<size_t>(index)], *go->Get<MapListItemMono>());
@@ -55,9 +70,10 @@ void MapListUI::Init() {
 }
 
 void MapListUI::LoadListItem(const GameMap& map, MapListItemMono& row) {
+  Debuger::Log("Name{}", map.Name);
   const bool open = GameCache::GameUserInfo->roleInfo->level >= map.Level;
   row.mapName->Set(map.Name);
-  row.mapImage->SetSprite(UIService::GetUISprite(ArtUrl(map.Revealmap)));
+  ShowPicture(*row.mapImage, map);
   ShowStars(row, map.Star);
   row.Lock->SetShow(!open);
   row.Lock_Grade->Set(std::to_string(map.Level));

@@ -32,6 +32,7 @@ class MapListUI : public UISingletonMono<MapListUI, MapListUIMono> {
  public:
   // Those that players made, as servers list them, or those of the tables.
   static void Show(std::vector<Json> ugcMapList = {});
+  static void ShowPicture(Image& picture, const GameMap& map);
   void OnStarted() override;
 
  private:

@@ -189,7 +189,10 @@ void RoomInfoUI::OnClickRune() {
         const RoomRuneItemMono& row = *node->Get<RoomRuneItemMono>();
         row.RuneName->Set(Plain(page.PageName));
         row.SelectImg->SetActive(page.Page == used);
-        node->GetOrAdd<UIWrapper>()->BindClick([this, number = page.Page] { ChangeRune(number); });
+        node->GetOrAdd<UIWrapper>()->BindClick([this, index, number = page.Page] {
+          Debuger::Log("i:{}--Page:{}", index, number);
+          ChangeRune(number);
+        });
       });
   View->RuneContent->Init(static_cast<int>(crpRuneList.size()));
 }

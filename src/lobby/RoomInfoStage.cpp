@@ -111,7 +111,7 @@ void RoomInfoUI::UpdateInfo(const RoomUserInfo& rInfo, SceneObject& playerObj) {
 }
 
 void RoomInfoUI::SetUserInfo(const RoomUserInfo& seat) {
-  const float OwnerAside = rInfoType == RoomInfoUIType::大乱斗 ? 10 : 20;
+  const float OwnerAside = Kind().anyMode ? 20 : 10;
   const auto& plates = IsBrawl() ? View->LDNameInfoList : View->NameInfoList;
   const size_t index = static_cast<size_t>(seat.Loc() - 1);
   if (index < plates.size()) plates[index]->SetUserInfo(seat, GetSelfColor(seat), OwnerAside);

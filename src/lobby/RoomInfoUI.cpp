@@ -1,8 +1,6 @@
 #include "lobby/RoomInfoUI.h"
 
-#include "core/Debuger.h"
 #include "core/LiveForEver.h"
-#include "data/ArtResource.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
 #include "data/MapRows.h"
@@ -12,6 +10,7 @@
 #include "engine/render/texture.h"
 #include "fight/hud/ScreenChatUI.h"
 #include "lobby/CustomInviteFriendUI.h"
+#include "lobby/MapListUI.h"
 #include "lobby/OutTimeItems.h"
 #include "modes/usermaps/DeviceIO.h"
 #include "net/ServerAPI.h"
@@ -175,10 +174,7 @@ void RoomInfoUI::MapTypeChange() {
   const GameMap* const map = GameCache::Map.Find(id);
   if (!map) return;
   View->MapTypeCnText->Set(map->Name);
-  if (GameCache::ArtResource.Contains(map->Revealmap))
-    View->MapTypeIcon->SetSprite(UIService::GetUISprite(ArtUrl(map->Revealmap)));
-  else
-    Debuger::LogError("资源不存在：{}{}", map->Name, map->Revealmap);
+  MapListUI::ShowPicture(*View->MapTypeIcon, *map);
 }
 
 void RoomInfoUI::SetRoomname() {

@@ -1,11 +1,13 @@
 #include "lobby/RoomName.h"
 
+#include "core/Debuger.h"
 #include "engine/base/text.h"
 #include "ui/Msg.h"
 
 bool RoomName::Fits(const std::string& name) { return ToCodepoints(name).size() <= Longest; }
 
 bool RoomName::Accept(const std::string& name, bool locked, const std::string& password) {
+  Debuger::Log("len:{}", ToCodepoints(name).size());
   if (name.empty())
     Msg::ShowMsgErr("房间名字不能为空！！");
   else if (!Fits(name))

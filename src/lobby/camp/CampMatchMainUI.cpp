@@ -78,7 +78,7 @@ void CampMatchMainUI::ShowResult() {
   if (CampState::Now().phase < CampState::Rewards) return CampMatchCampRewardUI::Show();
   ServerAPI::CampMatchOP(Totals, 0, 0, 0,
                          {*this, [](const Reply& reply) {
-                            if (reply)
+                            if (reply && reply.json.Has("vp"))
                               CampMatchGetRewardUI::Show(CampState::Now().HasWon(CampState::Totals(reply.json)));
                           }});
 }

@@ -9,7 +9,6 @@
 #include "lobby/rankteam/ZhanJieSaiRoomController.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
-#include "ui/AudioManager.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"
 #include "ui/UITool.h"
@@ -51,12 +50,7 @@ void RankModelSelectUI::ReFushInfo() {
   View->MoreFlistBtn->BindClick([] { Screens::Open("RankFriendListUI"); });
   (*View->MoreFlistBtn)["Text"]->SetText("队友");
   if (ZhanJieSaiRoomController::Instance) return;  // on the stage the way back leads to the lobby
-  View->BackBtn->BindClick(
-      [this] {
-        AudioManager::PlayAudio(AudioName::返回);
-        Close();
-      },
-      false);
+  View->BackBtn->BindClick([this] { Close(); });
 }
 
 // The ready room opens when the team is there.

@@ -1,5 +1,6 @@
 #include "lobby/rankteam/RankRoomReadyUI.h"
 
+#include "core/Debuger.h"
 #include "data/ActivityRows.h"
 #include "data/ArtResource.h"
 #include "data/GameCache.h"
@@ -15,7 +16,6 @@
 #include "lobby/rankteam/ZhanJieSaiRoomController.h"
 #include "net/ServerAPI.h"
 #include "social/chat/ChatList.h"
-#include "ui/AudioManager.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"
 #include "ui/UITool.h"
@@ -46,6 +46,7 @@ std::shared_ptr<Sprite> SkillIcon(int skill) {
 void RankerMono::Fill(const TeamItemData& member) {
   if (cid != member.Gid) back = false;
   cid = member.Gid;
+  weapon = member.WeaponId;
   Add->Hide();
   Object().SetActive(true);
   Info_Name->Set(Plain(member.baseinfo.name));
@@ -53,10 +54,10 @@ void RankerMono::Fill(const TeamItemData& member) {
   Info_StepImg->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(member.baseinfo.step)));
   Info_Ready->SetShow(member.Ready);
   UITool::DrawHead(Info_Icon, CharacterLook::Of(member.baseinfo, member));
-  if (const Item* const weapon = Item::GetItemByID(member.WeaponId)) {
-    Weapon_wicon->SetSprite(UIService::GetUISprite(ArtUrl(weapon->Icon)));
-    Weapon_sicon->SetSprite(SkillIcon(weapon->SkillID3));
-    Weapon_ficon->SetSprite(SkillIcon(weapon->SkillID2));
+  if (const Item* const item = Item::GetItemByID(weapon)) {
+    Weapon_wicon->SetSprite(UIService::GetUISprite(ArtUrl(item->Icon)));
+    Weapon_sicon->SetSprite(SkillIcon(item->SkillID3));
+    Weapon_ficon->SetSprite(SkillIcon(item->SkillID2));
   }
   UIItem().BindClick([this] { DoRotation(); });
   ShowSide();
@@ -79,6 +80,7 @@ void RankerMono::ShowSide() const {
 }
 
 void RankerMono::DoRotation() {
+  Debuger::Log("rInfo.weapon{}", weapon);
   Tween::RotateLocal(Object(), {90, 0, 0}, 0.25f).Then([this] {
     back = !back;
     ShowSide();
@@ -100,6 +102,7 @@ void RankRoomReadyUI::OnEnabled() {
 
 void RankRoomReadyUI::OnStarted() {
   View->Title->Set(GameCache::TeamInfos->ttp == TeamMatchType::More ? "组队战阶赛" : "单人战阶赛");
+  forFriends.Know({{View->TopLeft, {-250, 0, 0}}, {View->ButtomCenter, {0, -200, 0}}});
   panels.Wait({{View->TopLeft, {-290, 0, 0}}, {View->ButtomCenter, {0, -200, 0}}, {View->TopRight, {250, 0, 0}}});
   After(1, [this] { panels.In(SlideSeconds, [this] { LoadUIInfo(); }); });
   SetInfo();
@@ -108,15 +111,11 @@ void RankRoomReadyUI::OnStarted() {
 
 void RankRoomReadyUI::LoadUIInfo() {
   const bool several = GameCache::TeamInfos->ttp == TeamMatchType::More;
-  View->BackBtn->BindClick(
-      [this] {
-        AudioManager::PlayAudio(AudioName::返回);
-        Leave();
-      },
-      false);
+  View->BackBtn->BindClick([this] { Leave(); });
   View->ChangeBtn->BindClick([] { Screens::Open("BagUI3"); });
   View->ChatBtn->BindClick([] { Screens::OpenChat(ChatType::匹配队伍); });
   View->ChatContent->Begin(ChatType::匹配队伍);
+  Debuger::Log("Count{}", GameCache::TeamInfos->UserList.size());
   for (const TeamItemData& member : GameCache::TeamInfos->UserList)
     if (member.Gid != Role::OwnId()) View->ChatContent->Tell(member.baseinfo.name + "加入战场");
   View->ChatInputField->ended.Add(*this, [this](const std::string& text) { SendMessage(text); });
@@ -202,6 +201,8 @@ void RankRoomReadyUI::Leave() {
 }
 
 void RankRoomReadyUI::FriendCloseAnimator(std::function<void()> done) const {
-  panels.Out(SlideSeconds, std::move(done));
+  forFriends.Out(SlideSeconds, std::move(done));
 }
-void RankRoomReadyUI::FriendOpenAnimator(std::function<void()> done) const { panels.In(SlideSeconds, std::move(done)); }
+void RankRoomReadyUI::FriendOpenAnimator(std::function<void()> done) const {
+  forFriends.In(SlideSeconds, std::move(done));
+}

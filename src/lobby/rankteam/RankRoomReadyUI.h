@@ -29,7 +29,7 @@ class RankerMono : public UIMonoBase {
  private:
   void DoRotation();
   void ShowSide() const;
-  int cid = 0;  // the member
+  int cid = 0, weapon = 0;  // the member, and what he fights with
   bool back = false;
 };
 
@@ -54,7 +54,7 @@ class RankRoomReadyUI : public UISingletonMono<RankRoomReadyUI, RankRoomReadyUIM
   static void Show(std::function<void()> shown = {});  // for the team that the player is in
   void OnStarted() override;
   void OnEnabled() override;
-  // Its panels make room for a list of friends, and come back.
+  // Those panels go, and come back.
   void FriendCloseAnimator(std::function<void()> done) const;
   void FriendOpenAnimator(std::function<void()> done = {}) const;
 
@@ -65,7 +65,7 @@ class RankRoomReadyUI : public UISingletonMono<RankRoomReadyUI, RankRoomReadyUIM
   void TellWeapons();  // who has another one than before
   void Leave();
   void SendMessage(const std::string& typed);
-  SlidingPanels panels;
+  SlidingPanels panels, forFriends;  // the second: those that make room for a list of friends
   TeamRoom room;
   std::function<void()> shown;
   std::map<int, int> weapons;  // of the members

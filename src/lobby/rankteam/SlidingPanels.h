@@ -18,6 +18,7 @@ class SlidingPanels {
     Ref<SceneObject> node;
     Vec3 aside;  // from its place
   };
+  void Know(std::vector<Panel> given);  // they are at their places
   void Wait(std::vector<Panel> given);  // outside, until they are called in
   void In(float seconds, std::function<void()> done = {}) const { Slide(0, seconds, std::move(done)); }
   void Out(float seconds, std::function<void()> done) const { Slide(1, seconds, std::move(done)); }

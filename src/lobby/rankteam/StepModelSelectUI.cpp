@@ -15,7 +15,6 @@
 #include "engine/ui/widgets.h"
 #include "lobby/rankteam/RankRoomReadyUI.h"
 #include "net/ServerAPI.h"
-#include "ui/AudioManager.h"
 #include "ui/RuleTishiUI.h"
 #include "ui/Screens.h"
 #include "ui/Tabs.h"
@@ -64,12 +63,7 @@ void StepModelSelectUI::OnStarted() {
 void StepModelSelectUI::BindButtons() {
   constexpr int Rules = 104, ByStep = 2, Rewards = 1, LaterRewards = 2;
   const auto open = [](const char* name, int argument) { return [=] { Screens::Open(name, argument); }; };
-  View->BackBtn->BindClick(
-      [] {
-        AudioManager::PlayAudio(AudioName::返回);
-        MapAction::EnterMain(LoadingType::退出战斗);
-      },
-      false);
+  View->BackBtn->BindClick([] { MapAction::EnterMain(LoadingType::退出战斗); });
   View->wenhaoBtn->BindClick([] { RuleTishiUI::Show(Rules); });
   View->FlistBtn->BindClick(open("RankFriendListUI", 0));
   View->MoreFlistBtn->BindClick(open("RankingList", ByStep));
