@@ -36,7 +36,7 @@ UserMap Mirrored(const char* name, std::initializer_list<Thing> half, int type =
 
 void Keep(State& state, const UserMap& map, int role) {
   Json list = state.Shared(ListName);
-  state.Share("map:" + map.name, map.Text());
+  state.Share("map:" + map.name, map.UGCDataListToString());
   state.Share(
       ListName,
       list.Set(map.name,

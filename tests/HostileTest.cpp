@@ -225,7 +225,8 @@ TEST_F(Hostile, ABadClientGetsNothing) {
     UserMap map;
     map.type = Turf;
     map.name = "塔";
-    const std::string text = map.Text(), address = host.Address() + "/ugc/" + EscapeQuery(map.name) + ".txt";
+    const std::string text = map.UGCDataListToString(),
+                      address = host.Address() + "/ugc/" + EscapeQuery(map.name) + ".txt";
     return Wait(WebRequest::Put(address, Raw(text), {.headers = {{"Session", session}}})).Ok();
   };
   EXPECT_FALSE(shares("")) << "whoever that is";

@@ -47,7 +47,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
       TreeAsset::Parse(text, "fuzz");
       break;
     case 5:
-      if (const auto map = UserMap::ParseUGCListFromString(text)) UserMap::ParseUGCListFromString(map->Text()).value();
+      if (const auto map = UserMap::ParseUGCListFromString(text))
+        UserMap::ParseUGCListFromString(map->UGCDataListToString()).value();
       break;
   }
   return 0;

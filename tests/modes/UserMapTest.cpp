@@ -33,7 +33,7 @@ TEST_F(UserMapTest, TextsOfStrangersAreRead) {
   ASSERT_TRUE(map);
   EXPECT_EQ(map->name, "小岛");
   EXPECT_EQ(map->things.size(), 3u);
-  EXPECT_EQ(UserMap::ParseUGCListFromString(map->Text()), map);
+  EXPECT_EQ(UserMap::ParseUGCListFromString(map->UGCDataListToString()), map);
   const std::string head = std::string(Small).substr(0, std::string(Small).find('|'));
   std::string many = head;
   for (int i = 0; i < 2100; ++i) many += Format("|{};3;0,0,0;0,0,0;1,1,1;0;0;0", i);

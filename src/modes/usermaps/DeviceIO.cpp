@@ -40,8 +40,8 @@ std::optional<UserMap> DeviceIO::Load(Kind kind, const std::string& name) {
   return text ? UserMap::ParseUGCListFromString(*text) : std::nullopt;
 }
 
-bool DeviceIO::Save(Kind kind, const UserMap& map, const std::string& before) {
-  if (!UserMap::IsName(map.name) || !Files::Write(FileOf(kind, map.name, Records), map.Text())) {
+bool DeviceIO::SaveDataToText(Kind kind, const UserMap& map, const std::string& before) {
+  if (!UserMap::IsName(map.name) || !Files::Write(FileOf(kind, map.name, Records), map.UGCDataListToString())) {
     LogError("the map \"{}\" can't be written", map.name);
     return false;
   }
@@ -49,7 +49,7 @@ bool DeviceIO::Save(Kind kind, const UserMap& map, const std::string& before) {
   return true;
 }
 
-void DeviceIO::SavePicture(Kind kind, const std::string& name, const Texture& picture) {
+void DeviceIO::SaveOneTexture(Kind kind, const std::string& name, const Texture& picture) {
   constexpr int Quality = 30;
   if (UserMap::IsName(name)) Files::Write(FileOf(kind, name, Pictures), picture.EncodeJpeg(Quality));
 }
@@ -70,7 +70,7 @@ void DeviceIO::Fetch(const Tracked& owner, const std::string& name, std::functio
   WebRequest::Get(PaintText::store + "ugc/" + EscapeQuery(name) + ".txt", {.limit = Largest})
       .Then(owner, [name, done = std::move(done)](const WebRequest& request) {
         const auto map = request.Ok() ? UserMap::ParseUGCListFromString(request.Text()) : std::nullopt;
-        done(map && map->name == name && Save(Played, *map));
+        done(map && map->name == name && SaveDataToText(Played, *map));
       });
 }
 

@@ -18,8 +18,8 @@ class DeviceIO {
   static std::vector<std::string> Names(Kind kind);  // of those that can be read, by name
   static std::optional<UserMap> Load(Kind kind, const std::string& name);
   // The new one stands before the old one goes: `before` is the name that it had.
-  static bool Save(Kind kind, const UserMap& map, const std::string& before = {});
-  static void SavePicture(Kind kind, const std::string& name, const Texture& picture);
+  static bool SaveDataToText(Kind kind, const UserMap& map, const std::string& before = {});
+  static void SaveOneTexture(Kind kind, const std::string& name, const Texture& picture);
   static std::shared_ptr<Texture> Picture(Kind kind, const std::string& name);  // null when there is none
   // What somebody shared, among the played ones; false when there is none.
   static void Fetch(const Tracked& owner, const std::string& name, std::function<void(bool)> done);

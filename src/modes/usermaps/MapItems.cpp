@@ -181,7 +181,7 @@ int MapItems::GetPaintSize(int item) {
   return item < FirstTable || item > LastTable ? 0 : PaintUtil::SizeOfItem(NameOf(item), true);
 }
 
-Ref<SceneObject> MapItems::Make(const UGCData& record, const Ref<SceneObject>& parent) {
+Ref<SceneObject> MapItems::InstanceObject(const UGCData& record, const Ref<SceneObject>& parent) {
   const std::string name = NameOf(record.ugcItem);
   const Family* const family = FamilyOf(name);
   const UgcElement* const row = GameCache::ugcelements.Find(record.ugcItem);

@@ -13,7 +13,7 @@ struct UGCData;
 class MapItems {
  public:
   // As the record has it; empty when there is no such thing.
-  static Ref<SceneObject> Make(const UGCData& record, const Ref<SceneObject>& parent);
+  static Ref<SceneObject> InstanceObject(const UGCData& record, const Ref<SceneObject>& parent);
   static void Join(const UGCData& record, const std::map<int, Ref<SceneObject>>& made);  // with its partner, by ids
   struct Space {
     Vec3 min, max;

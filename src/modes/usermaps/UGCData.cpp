@@ -148,7 +148,7 @@ std::optional<UserMap> UserMap::ParseUGCListFromString(std::string_view text) {
   return isFirst ? std::nullopt : std::optional(std::move(map));
 }
 
-std::string UserMap::Text() const {
+std::string UserMap::UGCDataListToString() const {
   const UGCData header{.ugcItem = UGCData::Header, .ugcScale = Vec3(0)};
   std::string text = Format("{};{};{};{};{};{}", Common(header), type, num, name, music, environ);
   for (const UGCData& thing : things) {

@@ -62,7 +62,7 @@ struct UserMap {
 
   static std::optional<UserMap> ParseUGCListFromString(
       std::string_view text);  // nothing when it is no map, or one without measure
-  std::string Text() const;
+  std::string UGCDataListToString() const;
   // Letters, digits and Chinese, at most twelve: it becomes a file's name.
   static bool IsName(std::string_view name);
   int NextId() const;

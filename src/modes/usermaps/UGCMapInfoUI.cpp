@@ -85,7 +85,7 @@ void UGCMapInfoUI::Delete() {
 void UGCMapInfoUI::Upload() {
   const auto map = Passable();
   if (!map) return;
-  const std::string text = map->Text(), address = PaintText::store + "ugc/" + EscapeQuery(mapName);
+  const std::string text = map->UGCDataListToString(), address = PaintText::store + "ugc/" + EscapeQuery(mapName);
   const WebRequest::Options mine{.headers = {{"Session", GameCache::credential}}};
   WebRequest::Put(address + ".txt", Bytes(text.begin(), text.end()), mine)
       .Then(*this, [name = mapName, picture = address + ".jpg", mine](const WebRequest& request) {
@@ -108,6 +108,6 @@ void MapTest::Begin(const UserMap& map) {
   Screens::back = "UGCMapInfoUI";
   room.AddSelf();
   if (style == FightStyle::自制地图占地) room.AddRobots(map.num - 1);
-  DeviceIO::Save(DeviceIO::Played, map);  // as it is now
+  DeviceIO::SaveDataToText(DeviceIO::Played, map);  // as it is now
   MapAction::EnterUGCLoad();
 }

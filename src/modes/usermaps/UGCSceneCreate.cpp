@@ -76,7 +76,7 @@ void UGCSceneCreate::OnCreated() {
   }
   std::map<int, Ref<SceneObject>> made;
   for (const UGCData& record : map->things)
-    if (!MoveStart(record)) made[record.dataID] = MapItems::Make(record, Object());
+    if (!MoveStart(record)) made[record.dataID] = MapItems::InstanceObject(record, Object());
   for (const UGCData& record : map->things)
     if (const int size = MapItems::GetPaintSize(record.ugcItem); size && made[record.dataID]) {
       const Ref<MapTable> table = made[record.dataID]->GetBelow<MapTable>();

@@ -82,7 +82,7 @@ void EditedMap::Link(int id) {
 }
 
 void EditedMap::Show(const UGCData& record) {
-  const Ref<SceneObject> made = MapItems::Make(record, ugcitemTotals);
+  const Ref<SceneObject> made = MapItems::InstanceObject(record, ugcitemTotals);
   if (!made) return;
   made->Add<UGCItemController>()->UGCID = record.dataID;
   objects[record.dataID] = made;

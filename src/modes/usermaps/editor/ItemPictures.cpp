@@ -10,7 +10,7 @@ std::shared_ptr<Texture> ItemPictures::Of(int item) {
   constexpr float FieldOfView = 20, Margin = 1.1f;
   std::shared_ptr<Texture>& picture = known[item];
   if (picture) return picture;
-  const Ref<SceneObject> thing = MapItems::Make({.ugcItem = item, .ugcPosition = Stage}, nullptr);
+  const Ref<SceneObject> thing = MapItems::InstanceObject({.ugcItem = item, .ugcPosition = Stage}, nullptr);
   if (!thing) return nullptr;
   const MapItems::Space space = MapItems::SpaceOf(*thing);
   const Quat turn = Euler({28, 32, 0});

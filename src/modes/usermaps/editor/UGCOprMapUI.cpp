@@ -178,7 +178,7 @@ void UGCOprMapUI::KeepUnsaved() {
   if (!edited.IsChanged()) return;
   UserMap map = edited.map;
   map.name = before.empty() ? NoName : before;
-  DeviceIO::Save(DeviceIO::Unsaved, map);
+  DeviceIO::SaveDataToText(DeviceIO::Unsaved, map);
 }
 
 void UGCOprMapUI::OfferUnsaved() {
@@ -197,7 +197,7 @@ void UGCOprMapUI::OfferUnsaved() {
 }
 
 bool UGCOprMapUI::Save() {
-  if (!DeviceIO::Save(DeviceIO::Own, edited.map, before)) return false;
+  if (!DeviceIO::SaveDataToText(DeviceIO::Own, edited.map, before)) return false;
   DeviceIO::Remove(DeviceIO::Unsaved, before.empty() ? NoName : before);
   before = GameCache::RoomInfo->ugcChangeMapName = edited.map.name;
   edited.Saved();
@@ -212,7 +212,7 @@ bool UGCOprMapUI::Save() {
   eye->target = nullptr;
   if (const std::vector<uint8_t> pixels = target->Read(); !pixels.empty()) {
     picture->Write(pixels);
-    DeviceIO::SavePicture(DeviceIO::Own, edited.map.name, *picture);
+    DeviceIO::SaveOneTexture(DeviceIO::Own, edited.map.name, *picture);
   }
   frame.Show(edited.Object(selected));
   return true;
