@@ -1,5 +1,6 @@
 #include "data/Skill.h"
 #include "engine/physics/colliders.h"
+#include "engine/ui/widgets.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/skills/BaseSkill.h"
 #include "tests/fight/FightFixture.h"
@@ -81,6 +82,22 @@ TEST_F(BuffTest, AColdDrinkHurtsALittle) {
   Player().SendHitOfPlayerMessage(Player(), 60, Vec3(0), 0, 0);
   EXPECT_TRUE(Info().Hp->IsDie());
   EXPECT_EQ(Info().PKill, 0) << "he has beaten nobody";
+  TakeLog();
+}
+
+TEST_F(BuffTest, WhoIsBeatenByABurstReadsWhatItWas) {
+  Enter();
+  const Vec3 open{-46, 2.1f, -8};  // out of the base, which protects
+  Player().mCharactrerController->Teleport(open);
+  PlayerControllerManager& enemy = *GameCache::GetPlayerPCM(-2);
+  enemy.mCharactrerController->Teleport(open + Vec3(1, 0, 0));
+  RunFrames(3);
+  Info().Hp->SetCur(1);
+  enemy.playerBuffController->AddBuff(11023);
+  EXPECT_TRUE(RunUntil([] {
+    return std::ranges::any_of(GameCache::UIParent->AllBelow<Text>(false),
+                               [](const Ref<Text>& line) { return line->text == "被爆裂击中"; });
+  }));
   TakeLog();
 }
 

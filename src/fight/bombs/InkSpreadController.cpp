@@ -70,7 +70,7 @@ Routine InkSpreadController::StartFire() {
 }
 
 void InkSpreadController::DoSkillActOn(const SkillMessage& message) {
-  if (bombState != BombState::爆炸 || !bombInfo.PCM) return;
+  if (bombState == BombState::等待回收 || !bombInfo.PCM) return;
   EffObj->SetActive(false);  // it begins anew
   EffObj->SetActive(true);
   DoHurt(message.SkillPargam);

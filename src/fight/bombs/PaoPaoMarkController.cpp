@@ -1,5 +1,7 @@
 #include "fight/bombs/PaoPaoMarkController.h"
 
+#include "core/Debuger.h"
+#include "data/RoomInfo.h"
 #include "engine/base/text.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -41,6 +43,8 @@ void PaoPaoMarkController::RemoveSignAsHuixuan() {
 
 void PaoPaoMarkController::PaopaoHuiXuan(const Skill& recall) {
   waits.Close();
+  if (const Ref<RoomUserInfo>& seat = bombInfo.PCM->PlayerInfo->ORoomUserInfo)
+    Debuger::Log("{}---发动回旋泡泡", seat->name);
   row = recall;
   const Vec3 way = bombInfo.PCM->Position() + Up - Position();
   const float seconds = std::sqrt(2 * glm::length(way) / std::max(row.FlySpeed, 0.1f));

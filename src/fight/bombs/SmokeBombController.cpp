@@ -1,4 +1,5 @@
 // A cloud of smoke: opponents who stand in it see nothing else.
+#include "core/Debuger.h"
 #include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/render/particles.h"
@@ -38,4 +39,6 @@ void SmokeBombController::OnFrame() {
   if (own->PlayerInfo->Group == bombInfo.PCM->PlayerInfo->Group || !Holds(own->Position())) return;
   smokeUntil = Time::Now() + row.KeepTime;
   CoverView();
+  Debuger::Log("炸到的是自己");
+  Debuger::Log("KeepTime:{}", row.KeepTime);
 }

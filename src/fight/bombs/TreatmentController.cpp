@@ -27,6 +27,7 @@ static const RegisterComponent<TreatmentController> registered;
 void TreatmentController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
   BaseBombController::InitWithBombInfo(bomb, sound);
   treatPlayerIDs.clear();
+  Debuger::Log("DamageRadius:{}", row.DamageRadius);
   XuanWoTf->SetLocalScale(2 * row.DamageRadius);
   Object().SetPosition(bomb.PCM->Position() + Up * 0.26f);
   Run(End());

@@ -72,7 +72,7 @@ void SetBloodMaxBecauseOfBuff(ItemBuffBase& buff, Fighter& fighter) {
   HpUtil& hp = *fighter.PlayerInfo->Hp;
   const float more = hp.Max * Share(buff);
   hp.Max += more;
-  if (std::exchange(buff.value, int16_t{0})) fighter.SendChnageBlood(more);  // once, however often it is applied
+  fighter.SendChnageBlood(more);
 }
 // Who hits him must know, too. When it ends, whoever counts hit points leaves him no more than all.
 constexpr BuffKind AddMaxHpBuff{
@@ -189,7 +189,10 @@ void Burst(ItemBuffBase& buff, Fighter& fighter) {
   PlayerInfo& info = *fighter.PlayerInfo;
   const Vec3 centre = fighter.Position() + Up;
   QXFightRange::BlastBuffPaintWithRay(*buff.SBuff, centre, info);
+  Skill cause;
+  cause.ID = buff.SBuff->BuffID;
   BulletInfo blast;
+  blast.SkillInfo = &cause;
   blast.PCM = fighter;
   blast.AttackUserID = info.UserId;
   blast.AttackRace = Race::人;

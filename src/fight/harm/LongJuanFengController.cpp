@@ -3,13 +3,11 @@
 #include "core/Debuger.h"
 #include "core/SettingUtil.h"
 #include "data/GameCache.h"
-#include "data/RoomInfo.h"
 #include "data/Skill.h"
 #include "engine/base/clock.h"
-#include "fight/fighter/PlayerColliderController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/paint/QXFight.h"
+#include "fight/monsters/MonstersManager.h"
 #include "fight/paint/QXFightRange.h"
 #include "fight/skills/SkillMessage.h"
 
@@ -64,9 +62,9 @@ void LongJuanFengController::SkillEffectInTime() const {
     if (info.Group != own.Group && !info.Hp->IsDie() && !info.IsInvincible && Reaches(victim->Position()))
       attacker->SendHitOfPlayerMessage(*victim, FighterHarm, victim->Position(), skill, bulletInfo.SkillMsgIdx);
   }
-  if (GameCache::RoomInfo->MFightStyle() == FightStyle::推塔) return;
-  for (const Ref<Collider>& touched : Physics::OverlapSphere(Position(), harmRange.x, QXFight::willRayHarmLayer(own)))
-    if (const auto monster = touched->Get<BaseOnHurtController>();
-        monster && monster->selfRace == Race::怪物 && Reaches(monster->Position()))
-      monster->OnHurtOfCollider(MonsterHarm, {own.UserId, skill}, Race::人, 1);
+  for (const Ref<MonsterCtrl>& monster : MonstersManager::Targets()) {
+    if (!Reaches(monster->Position())) continue;
+    monster->BeHitWithBasicInfo(own);
+    monster->Hurt(-MonsterHarm);
+  }
 }

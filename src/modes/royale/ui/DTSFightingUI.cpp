@@ -375,7 +375,10 @@ void DTSFightingUI::OnClickRescue() {
   float share = 1;
   if (const Ref<PlayerBuffController> buffs = Own()->playerBuffController)
     for (const auto& buff : buffs->SelfBuffList)
-      if (buff->SBuff->BuffType == FirstAid) share -= static_cast<float>(buff->value) * 0.01f;
+      if (buff->SBuff->BuffType == FirstAid) {
+        share -= static_cast<float>(buff->value) * 0.01f;
+        Debuger::Log("急救加成：{}", share);
+      }
   View->RescueInfo->SetActive(true);
   rescue = Run(Rescue(std::max(0.0f, share) * plate->RescueTime));
 }
