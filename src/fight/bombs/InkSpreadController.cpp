@@ -30,11 +30,7 @@ class InkSpreadController : public StickingBomb {
 
 static const RegisterComponent<InkSpreadController> registered;
 
-void InkSpreadController::SetPlaceObjTrans() {
-  Object().SetLocalPosition({0.45f, 0.61f, 0.1f});
-  Object().SetLocalEuler({0, 85, 76});
-  Object().SetLocalScale(0.33f);
-}
+void InkSpreadController::SetPlaceObjTrans() { Object().SetLocalScale(0.33f); }
 
 void InkSpreadController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
   BaseBombController::InitWithBombInfo(bomb, sound);
