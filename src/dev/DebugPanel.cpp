@@ -57,13 +57,15 @@ Ref<Text> DebugPanel::AddLabel(Vec2 corner, Vec2 size, float letters, Ref<SceneO
   return label;
 }
 
-void DebugPanel::AddButton(std::string_view caption, Vec2 corner, Vec2 size, std::function<void()> pressed) {
+Ref<SceneObject> DebugPanel::AddButton(std::string_view caption, Vec2 corner, Vec2 size,
+                                       std::function<void()> pressed) {
   const Ref<SceneObject> node = Add(caption, corner, size);
   node->Add<Image>()->SetColour(Back);
   node->Add<Button>()->clicked.Add(*this, std::move(pressed));
   const Ref<Text> label = AddLabel({}, size, 24, node);
   label->align = Align::Middle;
   label->Set(caption);
+  return node;
 }
 
 void DebugPanel::AddToggle(std::string_view caption, Vec2 corner, Vec2 size, bool on,

@@ -17,7 +17,7 @@ class DebugPanel : public Component {
 
  protected:
   Ref<Text> AddLabel(Vec2 corner, Vec2 size, float letters, Ref<SceneObject> parent = {});
-  void AddButton(std::string_view caption, Vec2 corner, Vec2 size, std::function<void()> pressed);
+  Ref<SceneObject> AddButton(std::string_view caption, Vec2 corner, Vec2 size, std::function<void()> pressed);
   void AddToggle(std::string_view caption, Vec2 corner, Vec2 size, bool on, std::function<void(bool)> changed);
   Ref<SceneObject> AddWindow(Vec2 corner, Vec2 size);  // dragged by what in it takes touches
 

@@ -90,6 +90,7 @@ void CenterTowerManager::Hear(int seat) {
 
 void CenterTowerManager::SitDown(const PlayerInfo& by) {
   const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(by.UserId);
+  if (hasFired) GetDown();  // who has had his shot makes room
   if (sitUserLoc || !fighter) return;
   sitUserLoc = by.ORoomUserInfo->Loc();
   rider = fighter;

@@ -33,6 +33,7 @@ class CenterTowerManager : public MonsterCtrl {
   enum class Step : int16_t { Board, Aim, Fire };
   void Operate(const PlayerInfo& by, Step step, int target);  // on each client
   void Hear(int seat);                                        // who sits there where the mode is decided
+  void GetDown();                                             // who sits there
 
   void OnEnabled() override { Instance = this; }
   void OnDisabled() override { Instance = nullptr; }
@@ -43,7 +44,6 @@ class CenterTowerManager : public MonsterCtrl {
   void AimAt(const Ref<Tower>& target);
   void TowerAttack(int seat);
   void TowerRotate(const Ref<Tower>& target);
-  void GetDown();
   Ref<PlayerControllerManager> rider;
   float sits = 0;  // seconds since somebody boarded or left it
   bool hasFired = false;

@@ -62,7 +62,11 @@ void BattleItemEnemyCtrl::DeadByOhter(const PlayerInfo& by) {
 // The battle
 
 void ItemBattleController::InitComplete() {
-  for (const Ref<BattleItemEnemyCtrl>& place : list) place->Object().SetActive(false);
+  for (size_t i = 0; i < list.size(); ++i) {
+    list[i]->Object().SetName(Format("qiqiu_{}", i));
+    list[i]->Object().SetActive(false);
+  }
+  Debuger::Log("OnInitmcolor:{}", GameCache::RoomInfo->CenterColor.ToString());
   FightingUI::Instance->InitWithFightStyle();
   if (!Decides()) return;
   std::vector<int32_t> places;

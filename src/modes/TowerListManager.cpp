@@ -1,10 +1,12 @@
 #include "modes/TowerListManager.h"
 
+#include "core/Debuger.h"
 #include "fight/link/TowerDownProtocol.h"
 #include "fight/monsters/MonstersManager.h"
 #include "fight/paint/QXFight.h"
 #include "modes/CenterTowerManager.h"
 #include "modes/TowerModeManager.h"
+#include "modes/TowerTest.h"
 
 static const RegisterComponent<TowerListManager> registered;
 
@@ -17,6 +19,7 @@ static int SeatOf(int monsterId) {
 void TowerListManager::OnCreated() {
   QXFight::towerSeats = SeatOf;
   Object().Add<TowerModeManager>();
+  if (Debuger::EnableLog) Object().Add<TowerTest>();
 }
 
 Ref<Tower> TowerListManager::Next(int side, const Ref<Tower>& from, int step) const {

@@ -64,12 +64,16 @@ void TowerModeManager::ProcessTowerCannonData(const GameObject& answer) {
   if (answer.Has("upSitUserLoc") && answer.Has("isSit") && !answer.GetBool("isSit") &&
       answer.GetByte("upSitUserLoc") == GameCache::MainPlayer()->PlayerInfo->ORoomUserInfo->Loc())
     Msg::ShowMsgErr("乘坐失败！");
-  const int seat = answer.Has("sitUserLoc") ? answer.GetByte("sitUserLoc") : cannon.sitUserLoc;
-  const RoomInfo::Seat by = GameCache::RoomInfo->GetRoomUserByLoc(seat, true);
-  if (!by || !by->PlayerInfo) return;
-  if (answer.Has("sitUserLoc")) cannon.Operate(*by->PlayerInfo, Step::Board, 0);
-  if (answer.Has("turnToMonsterLoc")) cannon.Operate(*by->PlayerInfo, Step::Aim, answer.GetByte("turnToMonsterLoc"));
-  if (answer.GetBool("isAttack")) cannon.Operate(*by->PlayerInfo, Step::Fire, 0);
+  const auto operate = [&cannon](int seat, Step step, int target) {
+    const RoomInfo::Seat by = GameCache::RoomInfo->GetRoomUserByLoc(seat, true);
+    if (by && by->PlayerInfo) cannon.Operate(*by->PlayerInfo, step, target);
+  };
+  if (answer.GetBool("isAttack") && answer.GetByte("attackToMonsterLoc") == cannon.turnToMonsterLoc)
+    operate(cannon.sitUserLoc, Step::Fire, 0);
+  else if (answer.Has("isAttack"))
+    cannon.GetDown();
+  if (answer.Has("sitUserLoc")) operate(answer.GetByte("sitUserLoc"), Step::Board, 0);
+  if (answer.Has("turnToMonsterLoc")) operate(cannon.sitUserLoc, Step::Aim, answer.GetByte("turnToMonsterLoc"));
 }
 
 // Where there is a server, it happens when that one has said so.

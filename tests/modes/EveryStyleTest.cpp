@@ -3,8 +3,10 @@
 #include "data/GameDelegateMgr.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
+#include "engine/net/game_object.h"
 #include "engine/physics/colliders.h"
 #include "fight/fighter/RobotBehaviorManager.h"
+#include "fight/flow/IMode.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/settlement/DLDFinishUI2.h"
@@ -12,6 +14,7 @@
 #include "modes/CenterTowerManager.h"
 #include "modes/FightingUITowerOp.h"
 #include "modes/TowerListManager.h"
+#include "modes/TowerTest.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
@@ -91,6 +94,25 @@ TEST_F(FightTest, APlayerFiresTheCannon) {
   ASSERT_TRUE(Press(FightingUI::Instance->UIFight->Object()));
   EXPECT_TRUE(RunUntil([&] { return target->Left() < 0.6f; }, 20)) << "half a tower for a shot";
   EXPECT_TRUE(RunUntil([&] { return cannon.sitUserLoc == 0 && Player().PlayerInfo->IsCanMove(); }, 20));
+
+  // Developers do it from wherever they are.
+  towers.Object().Add<TowerTest>();
+  towers.CoreOf(1).Energy = BaseCore::Full;
+  Player().mCharactrerController->Teleport(cannon.Position() + Vec3(20, 0.2f, 0));
+  RunFrames(2);
+  EXPECT_TRUE(Press("Canvas/Towers/操作炮塔 --》》》"));
+  RunSeconds(1);
+  EXPECT_EQ(cannon.sitUserLoc, 1);
+  EXPECT_TRUE(Press("Canvas/Towers/操作炮塔中 --》》》 攻击"));
+  EXPECT_TRUE(RunUntil([&] { return target->IsDead(); }, 20));
+
+  // A server may tell of a shot and of who sits there next in one answer.
+  towers.CoreOf(1).Energy = BaseCore::Full;
+  const auto answer = [](const GameObject& told) { IMode::Instance->ProcessTowerCannonData(told); };
+  answer(GameObject().Put("sitUserLoc", uint8_t{1}));
+  const auto at = static_cast<uint8_t>(cannon.turnToMonsterLoc);
+  answer(GameObject().Put("isAttack", true).Put("attackToMonsterLoc", at).Put("sitUserLoc", uint8_t{3}));
+  EXPECT_EQ(cannon.sitUserLoc, 3);
   TakeLog();
 }
 

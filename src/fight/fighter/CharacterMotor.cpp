@@ -1,10 +1,18 @@
 #include "fight/fighter/CharacterMotor.h"
 
+#include "core/ComponentExpand.h"
 #include "core/SettingUtil.h"
 #include "engine/physics/colliders.h"
+#include "fight/flow/ScenesManager.h"
 
 static const RegisterComponent<CharacterMotor> registered;
+static const RegisterComponent<WaryerLayerTypeController> marker;
 
-void CharacterMotor::OnContactBegan(const Contact& contact) {
-  if (fallingToWater && contact.Object().Layer() == SettingUtil::waterObjectLayer) fallingToWater();
+// Trains lie on the layer of the water, and are marked.
+void CharacterMotor::OnContactStays(const Contact& contact) {
+  if (contact.Object().Layer() != SettingUtil::waterObjectLayer) return;
+  const Ref<WaryerLayerTypeController> marked = contact.Object().Get<WaryerLayerTypeController>();
+  if (!marked && !ScenesManager::IsGameRun()) return;
+  const auto& hears = marked && marked->type == WaryerLayerType::Train ? hitByTrain : fallingToWater;
+  if (hears) hears();
 }

@@ -7,9 +7,9 @@
 
 class CharacterMotor : public Component {
  public:
-  std::function<void()> fallingToWater;  // again and again while it touches water
+  std::function<void()> fallingToWater, hitByTrain;  // again and again while it touches one
 
-  void OnContactBegan(const Contact& contact) override;
-  void OnContactStays(const Contact& contact) override { OnContactBegan(contact); }
+  void OnContactBegan(const Contact& contact) override { OnContactStays(contact); }
+  void OnContactStays(const Contact& contact) override;
   FIELDS()
 };

@@ -29,7 +29,9 @@ void HpUtil::Add(int AttackID, int killSkillID, float count) {
 }
 
 void HpUtil::Add(float count) {
-  if (count != 0 && cur > 0) SetCur(std::clamp(cur + count, 0.0f, Max));
+  if (count == 0 || cur <= 0) return;
+  SetCur(std::clamp(cur + count, 0.0f, Max));
+  if (cur == 0) Debuger::Log("玩家{}发出死亡", GameCache::GameUserInfo->roleInfo->name);
 }
 
 void HpUtil::ReliveHp() { SetCur(Max); }

@@ -21,6 +21,8 @@ void PlayerControllerManager::On_JoystickLeftMoveStart(Vec2) {
 }
 
 void PlayerControllerManager::On_JoystickLeftMove(Vec2 vector) {
+  if (playerBuffController && playerBuffController->isStopMove()) return Debuger::Log("由于冰冻，所以不能移动");
+  if (playerBuffController && playerBuffController->isDizzy()) return Debuger::Log("由于眩晕，所以不能移动");
   if (!PlayerInfo->IsCanMove()) return;
   if (playerBuffController && playerBuffController->isConfusion) {
     Debuger::Log("由于混乱，所以移动重置");

@@ -26,6 +26,7 @@
 #include "fight/fighter/RobotBehaviorManager.h"
 #include "fight/flow/Fight.h"
 #include "fight/flow/FightController.h"
+#include "fight/flow/MapItemBehaviour.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/link/LeftJoyOperating.h"
 #include "fight/model/AnimationEventController.h"
@@ -145,7 +146,10 @@ void PlayerControllerManager::InitOtherPlayer() {
   if (PlayerInfo && !PlayerInfo->RunsHere()) oLeftJoyOperating = std::make_unique<LeftJoyOperating>(*this);
 }
 
-void PlayerControllerManager::ReMoveComponentUpdate() { oLeftJoyOperating.reset(); }
+void PlayerControllerManager::ReMoveComponentUpdate() {
+  Debuger::Log("===============把一些事件移除");
+  oLeftJoyOperating.reset();
+}
 
 void PlayerControllerManager::OnDestroyed() {
   for (const Ref<SceneObject>& part : TempData.dieNeedObj)
@@ -225,6 +229,15 @@ void PlayerControllerManager::FinishSlide() {
   }
   PlayerInfo->IsSliding = false;
   AnimatorController->SetSlide(false);
+}
+
+// Item points
+
+void PlayerControllerManager::EnterItemDistence(const MapItemBehaviour& item) const {
+  Debuger::LogError("进入地图上item的触发范围 {}", item.BoxID);
+}
+void PlayerControllerManager::ExitItemDistence(const MapItemBehaviour& item) const {
+  Debuger::LogError("离开地图上item的触发范围 {}", item.BoxID);
 }
 
 // Bubbles

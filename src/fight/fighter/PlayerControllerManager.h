@@ -29,6 +29,7 @@ class PlayerBuffController;
 class PlayerCharatorController;
 class PlayerInfo;
 class LeftJoyOperating;
+class MapItemBehaviour;
 class RobotBehaviorManager;
 class RoomUserInfo;
 class RPCPlayerManager;
@@ -168,6 +169,10 @@ class PlayerControllerManager : public Component, public SkillUser {
   // Slides
   Ref<SceneObject> SlideObjTf;
   void FinishSlide();
+
+  // Item points of a map
+  void EnterItemDistence(const MapItemBehaviour& item) const;
+  void ExitItemDistence(const MapItemBehaviour& item) const;
 
   // Bubbles that can be called back, oldest first
   std::vector<Ref<PaoPaoMarkController>> huiXuanBubbles;

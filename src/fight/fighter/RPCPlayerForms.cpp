@@ -35,13 +35,13 @@ void RPCPlayerManager::BindForms() {
     if (form == CurrentState::RisesSlowly) SetPersonSkin(true);  // the drop runs off it
     if (form != CurrentState::开始变人) return;
     Enter(CurrentState::Person);
-    ComeOutPainted(onSelfMo);
+    MoyuToMan(onSelfMo);
     ToHumanChuMo();
   };
   const auto hide = [this] {
     if (form != CurrentState::RisesSlowly) return;
     Enter(CurrentState::Person);
-    ComeOutPainted(true);
+    MoyuToMan(true);
     pcm->AnimatorController->SetShake();
   };
   const auto showFish = [this] {
@@ -123,7 +123,7 @@ void RPCPlayerManager::SetPersonSkin(bool shown) {
 }
 
 // Out of the own ink a person comes painted, and dries.
-void RPCPlayerManager::ComeOutPainted(bool onOwnInk) {
+void RPCPlayerManager::MoyuToMan(bool onOwnInk) {
   constexpr float Drying = 1.5f;
   for (const Ref<Visual>& part : pcm->appendObjectController->Body()) {
     Material& material = part->OwnMaterial();
@@ -155,7 +155,7 @@ Colour RPCPlayerManager::InkColour() const {
 void RPCPlayerManager::ToHumanChuMo() { ShowEffectOn("chumo", Object(), {0, 0, 0.36f}); }
 
 void RPCPlayerManager::SetIsOnMo(bool isMo, bool isSelfMo) {
-  if (isSelfMo != onSelfMo) DiveSplash(isSelfMo);
+  if (isSelfMo != onSelfMo) MoyuRuMoEffect(isSelfMo);
   if (onMo && !isMo) {
     IsOutMoTime = true;
     OutMoTime = Time::Now();
@@ -166,7 +166,7 @@ void RPCPlayerManager::SetIsOnMo(bool isMo, bool isSelfMo) {
   onSelfMo = isSelfMo;
 }
 
-void RPCPlayerManager::DiveSplash(bool in) {
+void RPCPlayerManager::MoyuRuMoEffect(bool in) {
   if (pcm->PlayerInfo->Form() != SelfMode::墨鱼) return;
   const SceneObject& fish = *pcm->appendObjectController->cuttlefishObject;
   const Vec3 place = in ? fish.Position() : fish.ToWorld({0, 0, 0.5f});
@@ -189,11 +189,11 @@ void RPCPlayerManager::MoyuMoveEffect() {
     swimming = ShowEffectOn("Diving_Splash", pcm->appendObjectController->cuttlefishObject);
   else
     swimming->SetActive(true);
-  SwimTrail();
+  MoyuSelfMoMoveEffect();
 }
 
 // Each splash goes along for a moment, and stays behind.
-void RPCPlayerManager::SwimTrail() {
+void RPCPlayerManager::MoyuSelfMoMoveEffect() {
   constexpr double Along = 0.1;
   if (Time::Now() - trailTime <= TrailPause) return;
   trailTime = Time::Now();

@@ -27,25 +27,27 @@ void RPCPlayerManager::PlayerDie(int) {
 // Told again and again while it touches the water, and once more when it is home again.
 void RPCPlayerManager::FaillingToWater() {
   constexpr int Water = -1;
-  constexpr double Apart = 0.25;
-  if (!ScenesManager::IsGameRun() || pcm->PlayerInfo->Hp->IsReliving()) return;
-  if (!pcm->PlayerInfo->Hp->IsDie()) {
-    if (Time::Now() - lastFailling <= Apart) return;
-    lastFailling = Time::Now();
-  }
-  Endanger(SkillState::落水, Water);
+  if (ScenesManager::IsGameRun() && IsNewDanger()) Endanger(SkillState::落水, Water);
 }
 
 void RPCPlayerManager::HitByTrain() {
   constexpr int Train = -2;
+  if (!pcm->PlayerInfo->Hp->IsDie()) Debuger::LogError("HitByTrain ");
+  if (IsNewDanger()) Endanger(SkillState::撞火车, Train);
+}
+
+bool RPCPlayerManager::IsNewDanger() {
   constexpr double Apart = 0.25;
-  if (pcm->PlayerInfo->Hp->IsReliving() || Time::Now() - lastFailling <= Apart) return;
+  if (pcm->PlayerInfo->Hp->IsReliving()) return false;
+  if (pcm->PlayerInfo->Hp->IsDie()) return true;
+  if (Time::Now() - lastFailling <= Apart) return false;
   lastFailling = Time::Now();
-  Endanger(SkillState::撞火车, Train);
+  return true;
 }
 
 void RPCPlayerManager::HitByBomb() {
   constexpr int Bombardment = -3;
+  if (!pcm->PlayerInfo->Hp->IsDie()) Debuger::LogError("HitByBomb ");
   Endanger(SkillState::轰炸伤害, Bombardment);
 }
 
@@ -91,7 +93,7 @@ Ref<SceneObject> RPCPlayerManager::ChooseRelivePoint() {
   const int seat = pcm->PlayerInfo->ORoomUserInfo->Loc();
   if (GameCache::RoomInfo->IsDaLuanDouMode()) {
     const Ref<LuanDouFuhuodian> pad = LDFuhuodian();
-    return pad ? pad->Object() : Ref<SceneObject>();
+    return pad ? pad->Point : Ref<SceneObject>();
   }
   const FightRules::Return returns = GameCache::RoomInfo->Rules().returns;
   if (!pcm->PlayerInfo->IsMain() || returns == FightRules::Return::OwnPad) return FightController::getPTFuhuodian(seat);

@@ -53,7 +53,9 @@ void RPCPlayerManager::Init(PlayerControllerManager& fighter) {
 }
 
 void RPCPlayerManager::AddCharacterMotor() {
-  Object().GetOrAdd<CharacterMotor>()->fallingToWater = [this] { FaillingToWater(); };
+  CharacterMotor& motor = *Object().GetOrAdd<CharacterMotor>();
+  motor.fallingToWater = [this] { FaillingToWater(); };
+  motor.hitByTrain = [this] { HitByTrain(); };
 }
 
 // Input
@@ -92,7 +94,7 @@ void RPCPlayerManager::UpdateModel() {
       pcm->mCharactrerController->Teleport(pcm->SlideObjTf->Position());
       Object().SetEulerDegrees({0, EulerAngles(pcm->SlideObjTf->Rotation()).y, 0});
     }
-    SwimTrail();
+    MoyuSelfMoMoveEffect();
   }
   StandShootControl();
   ShowWeight();

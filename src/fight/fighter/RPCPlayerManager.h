@@ -104,11 +104,11 @@ class RPCPlayerManager : public Component {
   void Cover(const char* change);
   void SetPersonSkin(bool shown);
   void MoyuRuShui();  // it dives where it stands
-  void ComeOutPainted(bool onOwnInk);
+  void MoyuToMan(bool onOwnInk);
   void ToHumanChuMo();
-  void DiveSplash(bool in);
+  void MoyuRuMoEffect(bool in);
   void MoyuMoveEffect();
-  void SwimTrail();
+  void MoyuSelfMoMoveEffect();
   Ref<SceneObject> ShowEffect(const char* name, const Colour& colour, Vec3 place, Quat turn = Quat(1, 0, 0, 0));
   Ref<SceneObject> ShowEffectOn(const char* name, Ref<SceneObject> parent, Vec3 place = Vec3(0));
   Colour InkColour() const;  // of what is underfoot
@@ -117,6 +117,7 @@ class RPCPlayerManager : public Component {
   void FlyOff();
   void FlyChange();
   Routine SetSkyDown();
+  bool IsNewDanger();  // water and trains strike four times a second
   void Endanger(SkillState cause, int hazard);
   Ref<SceneObject> ChooseRelivePoint();
 

@@ -1,4 +1,5 @@
 // What holds in all fights, and the rules of those without a fight server.
+#include "core/Debuger.h"
 #include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
@@ -108,6 +109,7 @@ void LocalReferee::Heal(PlayerControllerManager& fighter, float change) {
 void LocalReferee::Fall(PlayerControllerManager& fighter, int killer, int weapon) {
   const PlayerInfo& info = *fighter.PlayerInfo;
   if (info.Hp->IsDie()) return;
+  Debuger::Log("处理死亡");
   const RoomInfo& room = *GameCache::RoomInfo;
   fighter.DoNormalDie(killer, weapon, room.IsDaLuanDouMode() ? LuanDouFuhuodian::GetFuhuodianLoc() : 0,
                       room.MFightStyle() == FightStyle::随机武器 ? RandomWeapon(info.weaponID, info.IsMain()) : 0);

@@ -66,6 +66,9 @@ float GetAngle(Vec3 muzzle, Vec3 end) {
 
 // The weapon that is being used. Slides and super jumps have none.
 void TellAim(const PlayerControllerManager& fighter, UpProtocolItem& item) {
+  if (item.Action() == SkillState::落水) return;
+  if (item.Action() == SkillState::撞火车)
+    return Debuger::LogError("{} 被火车撞了", fighter.PlayerInfo->ORoomUserInfo->name);
   if (item.IsFlyInMiniMap() || item.Action() == SkillState::滑梯)
     return void(item.MsgSEnum = static_cast<uint8_t>(SkillEnums::Bullet));
   const std::shared_ptr<SkillMessage>& shot = fighter.TempData.shot;
@@ -109,6 +112,7 @@ void FightFrames::Send() {
   constexpr double Early = 0.005;
   if (Time::Real() < next - Early) return;
   next = std::max(next + MightUpProtocol::Frequency, Time::Real());
+  if (!ClientClock) Debuger::Log("isfirst Send 。。。 Time:{}", Time::Now());
   const std::unique_ptr<MightUpProtocol> record = MightUpProtocol::Make(GameCache::RoomInfo->MFightStyle());
   FightLinkUtil::SendFightMessage2(record->Command(), Fill(*record), true);
 }

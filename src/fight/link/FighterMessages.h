@@ -1,5 +1,5 @@
 // What a client may tell of its fighters one by one. Our records tell all of it, so nobody here sends these, and who
-// hears one passes over it.
+// hears one passes over it, but for a drop of ink.
 #pragma once
 
 #include "fight/fighter/FightEnums.h"

@@ -1,5 +1,6 @@
 #include "fight/link/LeftJoyOperating.h"
 
+#include "core/Debuger.h"
 #include "data/CombatRows.h"
 #include "data/GameCache.h"
 #include "data/Item.h"
@@ -17,10 +18,12 @@
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/IMode.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/link/FighterMessages.h"
 #include "fight/link/SharedInk.h"
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/paint/QXFightRange.h"
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillKinds.h"
 #include "fight/skills/SkillServers.h"
@@ -163,12 +166,17 @@ void LeftJoyOperating::ISFMessageOne(double time, std::shared_ptr<BaseMessage> m
 static void TakeTrap(int number, Vec3 caught) {
   constexpr float Near = 5;
   for (const Ref<BaseBombController>& trap : std::vector(ScenesManager::BuffBaseBombs))
-    if (trap->BaseBombID == number && glm::distance(trap->Position(), caught) < Near) trap->DoSkillActEnd();
+    if (trap->BaseBombID == number && glm::distance(trap->Position(), caught) < Near) {
+      Debuger::Log("别人触发，移除:{}", number);
+      trap->DoSkillActEnd();
+    }
 }
 
 void LeftJoyOperating::Act(const std::shared_ptr<BaseMessage>& message) {
   if (const auto step = std::dynamic_pointer_cast<SkillMessage>(message)) return StartSkill(step);
   if (const auto ink = std::dynamic_pointer_cast<InkMessage>(message)) return SharedInk::Take(*ink, *pcm.PlayerInfo);
+  if (const auto drop = std::dynamic_pointer_cast<RobotDyeInkMessage>(message))
+    return LibsDyeInk::DyeInk(*pcm.PlayerInfo, "Stutterer_1", drop->Pos, 1);
   if (const auto deed = std::dynamic_pointer_cast<DeedMessage>(message))
     return IMode::HearOf(*pcm.PlayerInfo, deed->numbers);
   if (std::dynamic_pointer_cast<SeenMessage>(message)) return pcm.appendObjectController->SetRimColor(true);

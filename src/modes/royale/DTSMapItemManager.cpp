@@ -13,6 +13,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RobotBehaviorManager.h"
+#include "fight/flow/MapItemBehaviour.h"
 #include "fight/flow/ScenesManager.h"
 #include "figures/ClothesController.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
@@ -138,6 +139,7 @@ void DTSMapItemManager::Show(Key key) {
     object->SetParent(Object());
     object->SetActive(true);
     object->SetPosition(*floor);
+    if (key.first) object->GetOrAdd<MapItemBehaviour>()->BoxID = key.second;
   }
   for (const DTSItem* item : items) DtsItems::Find(item->Index)->Point = object->Position();
 }
