@@ -39,7 +39,7 @@ class UtilTool {
 
   static std::string GetAuthCode() { return {}; }
 
-  // Logs a fault of the running fight; empty, and silent, outside of one.
+  // Logs a fault of the running fight, with time and device.
   static std::string GetExceptionMsg(const std::exception* ex, std::string_view backStr);
   static void SetToLayer(SceneObject& object, std::string_view layer);  // and what is active below it
   static float Axis2Angle(Vec2 vec, bool inDegree = true);              // from straight up, positive to the right

@@ -22,7 +22,7 @@ class FightCache {
 
   // The own fighter; who watches has that of the room's owner.
   static Ref<PlayerControllerManager> MainPlayer();
-  static void SetMainPlayer(Ref<PlayerControllerManager> fighter) { mainPlayer = fighter; }
+  static void SetMainPlayer(Ref<PlayerControllerManager> fighter);
   static Ref<PlayerControllerManager> GetPlayerPCM(int UserID);
   static void AddPlayerDic(Ref<PlayerControllerManager> fighter);
   static void InitRobot(bool isEnable);
@@ -30,6 +30,7 @@ class FightCache {
 
   // Messages of the fight server: "sst" seconds until it opens, "robot" who drives whom.
   static void ExtractRoomUserInfoList(const GameObject& data);
+  static void ServerST(const GameObject& data);
   static void RobotControllerChange(const GameObject& data);
 
   static void ClearFightCacheData();

@@ -24,8 +24,9 @@ std::shared_ptr<Texture> UIService::GetAdUITexture(const std::string& name) {
 }
 
 std::shared_ptr<Sprite> UIService::GetAdUISprite(const std::string& name) {
-  auto texture = GetAdUITexture(name);
-  return texture ? Sprite::Of(std::move(texture)) : nullptr;
+  if (auto texture = GetAdUITexture(name)) return Sprite::Of(std::move(texture));
+  Debuger::Log("没有这个名字对应的图片   ： {}", name);
+  return nullptr;
 }
 
 Colour UIService::OutlineOf(const Colour& text) {

@@ -38,6 +38,11 @@ Ref<PlayerControllerManager> FightCache::MainPlayer() {
   return owner ? GetPlayerPCM(owner->cid) : nullptr;
 }
 
+void FightCache::SetMainPlayer(Ref<PlayerControllerManager> fighter) {
+  mainPlayer = fighter;
+  Debuger::Log("Set:::::::{}", fighter ? fighter->Name() : "null");
+}
+
 Ref<PlayerControllerManager> FightCache::GetPlayerPCM(int UserID) {
   const auto found = playerDic.find(UserID);
   return found == playerDic.end() ? nullptr : found->second;
@@ -58,8 +63,12 @@ void FightCache::RobotGameOver() {
 }
 
 void FightCache::ExtractRoomUserInfoList(const GameObject& data) {
-  if (data.Has("sst")) RemindTiShiUI::Show(static_cast<float>(data.GetLong("sst")));
+  ServerST(data);
   RobotControllerChange(data);
+}
+
+void FightCache::ServerST(const GameObject& data) {
+  if (data.Has("sst")) RemindTiShiUI::Show(static_cast<float>(data.GetLong("sst")));
 }
 
 // "1001:-3,-5#1002:-4": two robots for role 1001, one for 1002.

@@ -309,6 +309,7 @@ void ServerReferee::Obtain(const GameObject& data) {
   const auto news = data.As<FightNews>();
   if (news.ow) decider = *news.ow, knowing.clear();  // somebody may look on now
   if (news.crt) {
+    Debuger::Log("---FightTime---{}", *news.crt);
     const double end = Time::Real() + *news.crt;
     endsAt = endsAt > 0 ? std::min(endsAt + Drift, end) : end;
     endIsNews = true;

@@ -87,6 +87,12 @@ void UITool::DtsChangeItemData(int16_t vIndex, uint8_t Holder, bool Effect, bool
         pending.push_back(Change(next->ID, own, true, true));
   }
   pending.insert(pending.begin(), main);
+  if (!Debuger::EnableLog) return;
+  std::string data;  // the last one first
+  for (const DTSItem& change : pending)
+    data =
+        Format("{}:{}:{}:{}:{}:/n/r", change.Index, change.Boxid, change.Holder, change.Effect, change.Equiped) + data;
+  Debuger::LogError("data->>{}", data);
 }
 
 void UITool::DtsToBackClientClock() {
@@ -149,6 +155,7 @@ void UITool::CameraFollowByLookPlayer(Ref<SceneObject> fighter) {
 }
 
 Routine UITool::FollowAttacker(Ref<SceneObject> fighter) {
+  Debuger::LogError("lookPlayer:{}", fighter->Name());
   co_await Seconds(0.5);
   const Ref<AppendObjectController> nodes = fighter ? fighter->Get<AppendObjectController>() : nullptr;
   if (nodes && DoPathManager::IsOpen()) DoPathManager::Instance->Follow(nodes->CamFlowObj);
