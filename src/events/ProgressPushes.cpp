@@ -1,4 +1,5 @@
 // What the server tells of achievements, tasks, the season's badge and events.
+#include "core/Debuger.h"
 #include "data/AchieveCmdKey.h"
 #include "data/ActivityRows.h"
 #include "data/GameCache.h"
@@ -34,10 +35,15 @@ struct LevelMapDataChange {
 
 using namespace AchieveCmdKey;
 
+void Log(const char* title, const Json& news) {
+  if (Debuger::EnableLog) Debuger::Log("{} {}", title, news.Text());
+}
+
 // The object under `key`, however it is written; nothing when it is none.
-std::optional<Json> ObjectUnder(const Json& push, std::string_view key) {
+std::optional<Json> ObjectUnder(const Json& push, std::string_view key, const char* title = nullptr) {
   const Json* const found = push.Find(key);
   if (!found) return {};
+  if (title) Log(title, push);
   std::optional<Json> object = found->IsText() && !found->String().empty() ? Json::Parse(found->String()) : *found;
   if (found->IsText() && found->String().empty()) object = Json::Of({});
   if (object && object->IsObject()) return object;
@@ -59,25 +65,30 @@ void AchieveChangeLogic::AchieveChange(const Json& push) {
   const auto achievements = ObjectUnder(push, "achive");
   if (!achievements || !GameCache::GameUserInfo) return;
   Role& role = *GameCache::GameUserInfo;
+  Log("成就信息变化 1", *achievements);
   Merge(*achievements, AchiveKeyList, role.roleAchive);
   if (achievements->Has(CompleteAchieve)) role.lastRoleInfo.NoteCompleted((*achievements)[CompleteAchieve].String());
+  Log("成就信息变化 2", role.roleAchive);
   GameDelegateMgr::CallAchieveChange();
 }
 
 void DayTaskChangeLogic::DayTaskChange(const Json& push) {
   const auto tasks = ObjectUnder(push, "daytask");
   if (!tasks || !GameCache::GameUserInfo) return;
+  Log("每日任务信息变化 1", *tasks);
   Merge(*tasks, TaskKeyList, GameCache::GameUserInfo->roleDayTask);
+  Log("每日任务信息变化 2", GameCache::GameUserInfo->roleDayTask);
   GameDelegateMgr::CallDayTaskChange(*tasks);
 }
 
 void TrinketChangeLogic::TrinketChange(const Json& push) {
   if (!GameCache::GameUserInfo) return;
   Role& role = *GameCache::GameUserInfo;
-  Take(push, "treward", role.treward);
-  Take(push, "tctask", role.tctask);
-  if (const auto weekly = ObjectUnder(push, "ttask")) Merge(*weekly, ConfigKeyList, role.ttask);
-  if (const auto season = ObjectUnder(push, "tstask")) Merge(*season, ConfigKeyList, role.tstask);
+  if (Take(push, "treward", role.treward)) Log("徽章信息变化 treward", push);
+  if (Take(push, "tctask", role.tctask)) Log("徽章信息变化 tctask", push);
+  if (const auto weekly = ObjectUnder(push, "ttask", "徽章信息变化 ttask")) Merge(*weekly, ConfigKeyList, role.ttask);
+  if (const auto season = ObjectUnder(push, "tstask", "徽章信息变化 tstask"))
+    Merge(*season, ConfigKeyList, role.tstask);
   GameDelegateMgr::CallTrinketChange();
 }
 
@@ -97,11 +108,11 @@ void CommonActivityChangeLogic::CommonActivityChange(const Json& push) {
 
 void DayConfigChangeLogic::DayConfigChange(const Json& push) {
   if (!GameCache::GameUserInfo) return;
-  if (const auto config = ObjectUnder(push, "config")) {
+  if (const auto config = ObjectUnder(push, "config", "配置信息变化 1")) {
     Merge(*config, ConfigKeyList, GameCache::GameUserInfo->roleConfig);
     GameDelegateMgr::CallConfigChange();
   }
-  if (const auto config = ObjectUnder(push, "dayConfig")) {
+  if (const auto config = ObjectUnder(push, "dayConfig", "每日配置信息变化 1")) {
     Merge(*config, ConfigKeyList, GameCache::GameUserInfo->dayConfig);
     GameDelegateMgr::CallDayConfigChange();
   }
@@ -110,9 +121,11 @@ void DayConfigChangeLogic::DayConfigChange(const Json& push) {
 void ActivityChangeLogic::ActivityChange(const Json& push) {
   if (!GameCache::GameUserInfo) return;
   Role& role = *GameCache::GameUserInfo;
-  Take(push, "activity", role.roleActivity);
-  if (const auto counters = ObjectUnder(push, "ainfo")) Merge(*counters, ConfigKeyList, role.ainfo, false);
-  if (const auto counters = ObjectUnder(push, "carnival")) Merge(*counters, ConfigKeyList, role.carnival, false);
+  if (Take(push, "activity", role.roleActivity)) Log("activity活动信息变化", push);
+  if (const auto counters = ObjectUnder(push, "ainfo", "ainfo活动信息变化"))
+    Merge(*counters, ConfigKeyList, role.ainfo, false);
+  if (const auto counters = ObjectUnder(push, "carnival", "carnival嘉年华活动信息变化"))
+    Merge(*counters, ConfigKeyList, role.carnival, false);
   GameDelegateMgr::CallActivityChange();
 }
 
@@ -130,12 +143,10 @@ void LevelMapDataChange::DataChange(const Json& push) {
   GameDelegateMgr::CallLevelTaskChange();
 }
 
-const SocketLogic::OnPush achievements(20, AchieveChangeLogic::AchieveChange, "成就信息变化"),
-    tasks(20, DayTaskChangeLogic::DayTaskChange, "每日任务信息变化"),
-    badge(21, TrinketChangeLogic::TrinketChange, "徽章信息变化"),
+const SocketLogic::OnPush achievements(20, AchieveChangeLogic::AchieveChange),
+    tasks(20, DayTaskChangeLogic::DayTaskChange), badge(21, TrinketChangeLogic::TrinketChange),
     event(22, CommonActivityChangeLogic::CommonActivityChange, "通用活动信息变化"),
-    config(25, DayConfigChangeLogic::DayConfigChange, "配置信息变化"),
-    events(28, ActivityChangeLogic::ActivityChange, "activity活动信息变化"),
+    config(25, DayConfigChangeLogic::DayConfigChange), events(28, ActivityChangeLogic::ActivityChange),
     levels(36, LevelMapDataChange::DataChange, "等级任务变化"), eventTables(55, DataChaneg::DoDataChaneg);
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "core/Debuger.h"
 #include "core/LiveForEver.h"
 #include "core/MapAction.h"
 #include "data/FunctionOpenData.h"
@@ -15,7 +16,6 @@
 #include "engine/ui/widgets.h"
 #include "lobby/ZhuChengUI.h"
 #include "lobby/ZhuchengController.h"
-#include "net/ServerAPI.h"
 #include "social/InviteTool.h"
 #include "ui/AudioManager.h"
 #include "ui/NewGuiderUI.h"
@@ -52,7 +52,7 @@ const Kind* KindOf(const Json& invitation) {
 
 int Inviter(const Json& invitation) { return invitation["inviteid"].Int(); }
 
-void Refuse(const Json& invitation) { ServerAPI::FriendOPRefuseInvite(Inviter(invitation)); }
+void Refuse(const Json& invitation) { InviteTool::GetRefuseInviteMsg(Inviter(invitation)); }
 
 // Nobody is called away from a room, a team, a fight or a lesson.
 bool CanCome(const Json& invitation) {
@@ -80,6 +80,7 @@ void Ask(const Json& invitation) {
       Format("你的好友:<color=#ff803b>{}</color>{}", Plain(invitation["userName"].String()), kind.text),
       [&kind, invitation] { kind.accept(invitation); },
       [invitation] {
+        Debuger::Log("取消");
         Refuse(invitation);
         ShowFinger(true);
       },

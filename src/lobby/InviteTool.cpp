@@ -76,6 +76,13 @@ void InviteTool::BeInvitedToZhanjieSai(const Json& invitation) {
   StartRoutine(*LiveForEver::Instance, StartSendJoinRankTeam(invitation));
 }
 
+void InviteTool::GetRefuseInviteMsg(int inviter) { ServerAPI::FriendOPRefuseInvite(inviter); }
+
+void InviteTool::BerefuseInvite(const Json& notice) {
+  const std::string name = Plain(notice["name"].String());
+  Msg::ShowMsgColor(name + "拒绝了你的邀请请求", {{name, 4}, {"拒绝了你的邀请请求", 1}});
+}
+
 void InviteTool::SendInviteToChat() {
   constexpr int RoomInvitation = 4;
   const RoomInfo& room = *GameCache::RoomInfo;

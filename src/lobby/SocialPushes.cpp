@@ -17,10 +17,10 @@
 #include "lobby/Invitations.h"
 #include "lobby/RoomInfoUI.h"
 #include "net/SocketLogic.h"
+#include "social/InviteTool.h"
 #include "social/chat/ChatUI2.h"
 #include "social/voice/BattleVoiceUI.h"
 #include "ui/AudioManager.h"
-#include "ui/Msg.h"
 #include "ui/SystemAnnouncementShow.h"
 #include "ui/TishiSelectUI.h"
 
@@ -29,12 +29,14 @@ namespace {
 // What each push does. Patches replace it by these names.
 struct FriendChangeLogic {
   static void FriendChange(const Json& push);
+  static void BeInvited(const Json& data);
 };
 struct MailChangeLogic {
   static void MailChange(const Json& push);
 };
 struct ChatChangeLogic {
   static void ChatChange(const Json& push);
+  static void DoSystemAnnouncement(const Json& push);
 };
 struct GuildInfoChangeLogic {
   static void GuildInfoChange(const Json& push);
@@ -59,18 +61,18 @@ void FriendListChange(const Json& push) {
   GameDelegateMgr::CallFriendChange(person);
 }
 
+void FriendChangeLogic::BeInvited(const Json& data) { Invitations::Come(data); }
+
 void FriendChangeLogic::FriendChange(const Json& push) {
   if (!GameCache::GameUserInfo) return;
   switch (push["tp"].Int()) {
     case UnreadMessages:
       GameCache::isUnReadFriendMsg = push["red"].Int() == 1;
       return GameDelegateMgr::CallFriendMsgChange();
-    case InvitationRefused: {
-      const std::string name = Plain(push["name"].String());
-      return Msg::ShowMsgColor(name + "拒绝了你的邀请请求", {{name, 4}, {"拒绝了你的邀请请求", 1}});
-    }
+    case InvitationRefused:
+      return InviteTool::BerefuseInvite(push);
     case Invited:
-      return Invitations::Come(push);
+      return BeInvited(push);
     default:
       FriendListChange(push);
   }
@@ -122,6 +124,16 @@ void FloatLine(ChatInfo& line) {
   ScreenChatUI::Show(Plain(line.content));
 }
 
+void ChatChangeLogic::DoSystemAnnouncement(const Json& push) {
+  Debuger::Log("Anounce:{}", push["mg"].String());
+  SystemAnnouncementShow::Add({.AType = push["type"].Int(SystemAnnouncement::Counted),
+                               .APlayTime = push["num"].Int(5),
+                               .AFinalDate = push["endtime"].String(),
+                               .AInterval = push["interval"].Int(2),
+                               .AContent = push["mg"].String()});
+  SystemAnnouncementShow::Show();
+}
+
 void ChatChangeLogic::ChatChange(const Json& push) {
   if (!GameCache::GameUserInfo) return;
   const bool isBlocked = GameCache::GameUserInfo->IsBlocked(push["id"].Int());
@@ -131,13 +143,7 @@ void ChatChangeLogic::ChatChange(const Json& push) {
     case ChatType::交互动作:
       return InteractionLogic::DoInteraction(push);
     case ChatType::滚动公告:
-      Debuger::Log("Anounce:{}", push["mg"].String());
-      SystemAnnouncementShow::Add({.AType = push["type"].Int(SystemAnnouncement::Counted),
-                                   .APlayTime = push["num"].Int(5),
-                                   .AFinalDate = push["endtime"].String(),
-                                   .AInterval = push["interval"].Int(2),
-                                   .AContent = push["mg"].String()});
-      SystemAnnouncementShow::Show();
+      DoSystemAnnouncement(push);
       break;
     case ChatType::弹出公告:
       TishiSelectUI::ShowOK(push["mg"].String(), {}, "确定", OverWindows);

@@ -13,6 +13,8 @@ class InviteTool {
   static void BeInvitedToZhanjieSai(const Json& invitation);  // rank battle
   static void BeInvitedToDTS(const Json& invitation);         // battle royale
   static void BeInvitedToDaLuanDou(const Json& invitation);   // brawl
+  static void GetRefuseInviteMsg(int inviter);                // he doesn't come
+  static void BerefuseInvite(const Json& notice);             // a friend doesn't
 
   // Everybody reads in the world's channel that the player's room looks for people, and can join from that line.
   static void SendInviteToChat();

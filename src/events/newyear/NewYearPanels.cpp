@@ -72,7 +72,7 @@ class NYearYSQUI : public Component {
     panel.YesterdayYSQ_Bg->SetSprite(waits ? 0 : 1);
     panel.YesterdayYSQ_GetBtn->BindClick([waits, id = money.condition] {
       if (!waits) return ::Msg::ShowMsgErr("昨日没有可领取的压岁钱哦");
-      ServerAPI::NewYearActivityOP(ClaimMoney, Json::Of({{"cid", id}}));
+      ServerAPI::YSQOP(ClaimMoney, id);
     });
   }
 };
@@ -113,13 +113,13 @@ void NYearNHDTGUI::OnStarted() {
     CreateItems();
     Debuger::Log("{}", id);
   });
-  ServerAPI::NewYearActivityOP(Payers, Json::Of({{"cid", 0}}), {*this, [this](const Reply& reply) {
-                                                                  if (!reply) return;
-                                                                  payers = reply["rn"].Int();
-                                                                  Debuger::Log("活动期间团购人数:{}", payers);
-                                                                  CommonActivityData::_newyearrn = payers;
-                                                                  CreateMenu();
-                                                                }});
+  ServerAPI::DTGOP(Payers, 0, {*this, [this](const Reply& reply) {
+                                 if (!reply) return;
+                                 payers = reply["rn"].Int();
+                                 Debuger::Log("活动期间团购人数:{}", payers);
+                                 CommonActivityData::_newyearrn = payers;
+                                 CreateMenu();
+                               }});
 }
 
 // One tab for each size of groups, by the first row of it. The first one with something to collect is open.
@@ -165,9 +165,6 @@ void NYearNHDTGUI::CreateOneItem(TaskBaseMono& row, const Goal& goal) {
   const int missing = GroupRule::Of(goal.id).diamonds - OwnRecharge();
   row.mCurAndTargetText->Set(missing > 0 ? Format("还需要充值{}钻石", missing) : std::string());
   row.mClaim->Show(
-      goal.Is(),
-      [id = goal.id](OnReply then) {
-        ServerAPI::NewYearActivityOP(ClaimGroup, Json::Of({{"cid", id}}), std::move(then));
-      },
+      goal.Is(), [id = goal.id](OnReply then) { ServerAPI::DTGOP(ClaimGroup, id, std::move(then)); },
       [] { Screens::Open("RechargeUI"); });
 }

@@ -1,6 +1,7 @@
 #include "fight/link/ServerEventListener.h"
 #include "events/NearGoals.h"
 
+#include "core/Debuger.h"
 #include "core/LiveForEver.h"
 #include "core/MapAction.h"
 #include "data/GameCache.h"
@@ -63,8 +64,10 @@ void ServerEventListener::EnterFight() {
 }
 
 void ServerEventListener::ConnectToFightServer(const Json& start) {
-  GameCache::RoomInfo->fightServer = start["serverIpPort"].String();
-  if (!GameCache::RoomInfo->RoomUserList.empty()) EnterFight();
+  RoomInfo& room = *GameCache::RoomInfo;
+  room.fightServer = start["serverIpPort"].String();
+  if (room.IsNotConnectToFightServer()) Debuger::Log("-------》》》》是否全是机器人 , 不用连接战斗服");
+  if (!room.RoomUserList.empty()) EnterFight();
 }
 
 void ServerEventListener::ShowFightResult(const Json& settlement) {

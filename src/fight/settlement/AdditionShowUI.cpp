@@ -1,5 +1,6 @@
 #include "fight/settlement/AdditionShowUI.h"
 
+#include "core/Debuger.h"
 #include "core/SystemTime.h"
 #include "core/UtilTool.h"
 #include "data/ActivityRows.h"
@@ -16,7 +17,9 @@ void AdditionShowUI::OnPointerDown(const PointerEvent&) {
   AddMsg->Set(AddString);
   const size_t lines = (CharacterCount(AddString) + LineLength - 1) / LineLength;
   Bg->Object().SetLocalEuler(BGvector3);
-  Bg->SetHeight(LineHeight * static_cast<float>(lines) + Margin);
+  const float height = LineHeight * static_cast<float>(lines) + Margin;
+  Bg->SetHeight(height);
+  Debuger::Log("MsgRect:{} BGRect:{}", lines * 20, height);
   AdditionInfoUI->SetActive(true);
 }
 
@@ -72,18 +75,25 @@ std::string ActivityLine(float percent) {
 
 // "kind,part;...": 0.1 is 10 %.
 void AddOthers(const std::string& text, Bonus& bonus) {
-  enum { Cards = 1, Activity = 2, Guild = 3 };
   for (const std::string_view entry : Split(text, ";")) {
     const auto parts = Split(entry, ",");
-    if (parts.size() < 2 || ToInt(parts[0]) == Cards) continue;
+    const auto type = static_cast<AdditionType>(ToInt(parts[0]));
+    if (parts.size() < 2 || type == AdditionType::道具加成) continue;
     const float part = ToFloat(parts[1]);
-    if (ToInt(parts[0]) == Activity) bonus.lines += ActivityLine(part * 100);
-    if (ToInt(parts[0]) == Guild) bonus.lines += Format("战队加成+{}%   \n", part * 100);
+    bonus.lines += FightResultExp2::GetAdditionMsg(type, part);
     bonus.total += part;
   }
 }
 
 }  // namespace
+
+std::string FightResultExp2::GetAdditionMsg(AdditionType type, float value) {
+  std::string line;
+  if (type == AdditionType::双倍活动加成) line = ActivityLine(value * 100);
+  if (type == AdditionType::战队加成) line = Format("战队加成+{}%   \n", value * 100);
+  Debuger::Log("{}_expaddStr:{}", EnumName(type), line);
+  return line;
+}
 
 void FightResultExp2::GetAddition() {
   Bonus experience, coins;

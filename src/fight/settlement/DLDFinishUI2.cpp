@@ -1,5 +1,6 @@
 #include "fight/settlement/DLDFinishUI2.h"
 
+#include "core/Debuger.h"
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/random.h"
@@ -57,6 +58,7 @@ void DLDFinishUI2::OnStarted() {
     Close();
   });
   const PlayerInfo& winner = *Winner()->PlayerInfo;
+  Debuger::Log("winerInfo {} {}", winner.ORoomUserInfo->name, winner.ORoomUserInfo->gid);
   (*Window())["Name"]->SetText(Plain(winner.ORoomUserInfo->name));
   const int place = OwnPlace();
   (*Window())["Own"]->SetText(Format("你是第{}名\n击败{}个", place, GameCache::MainPlayer()->PlayerInfo->PKill));

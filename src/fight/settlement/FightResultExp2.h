@@ -2,7 +2,10 @@
 #pragma once
 
 #include "engine/base/json.h"
+#include "engine/base/names.h"
 #include "ui/UILogic.h"
+
+ENUM(AdditionType, 道具加成 = 1, 双倍活动加成, 战队加成)  // bonuses: cards, the hour that counts double, the guild
 
 class AdditionShowUI;
 class CountingBar;
@@ -24,6 +27,8 @@ class FightResultExp2 : public UISingletonMono<FightResultExp2, FightResultExpMo
   static void Show(const Json& settlement, std::function<void()> next);
   void OnStarted() override;
   void GetAddition();  // shows the bonuses that are in it
+  // What the badge tells of a bonus that is no card's; 0.1 is 10 %.
+  static std::string GetAdditionMsg(AdditionType type, float value);
 
  private:
   void ShowExpAndStep();
