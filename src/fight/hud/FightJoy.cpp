@@ -12,6 +12,7 @@
 static const RegisterComponent<FightLeftJoy> left;
 static const RegisterComponent<FightRightJoy> right;
 static const RegisterComponent<FightLeftJoyBack> back;
+static const RegisterComponent<FightLeftJoyBack2> fading;
 static const RegisterComponent<FightLookJoy> look;
 
 void FightJoy::Init() {
@@ -99,12 +100,16 @@ void FightRightJoy::Follow(const PointerEvent& event) {
 
 void FightLeftJoyBack::OnFrame() {
   const FightLeftJoy& stick = *Object().GetAbove<FightLeftJoy>();
-  Image& tail = *Get<Image>();
-  if (!stick.isEnterJoy) return tail.SetAlpha(std::max(0.0f, tail.colour.a - 2 * Time::Delta()));
+  if (!stick.isEnterJoy) return;
   const Vec2 way(stick.JoyObject->Position() - Position());
-  tail.SetAlpha(1);
   Object().GetRect()->SetHeight(glm::length(way));
   Object().SetLocalEuler({0, 0, glm::degrees(std::atan2(-way.x, way.y))});
+}
+
+void FightLeftJoyBack2::OnFrame() {
+  Image& image = *Get<Image>();
+  const bool isTouched = Object().GetAbove<FightLeftJoy>()->isEnterJoy;
+  image.SetAlpha(isTouched ? 1 : std::max(0.0f, image.colour.a - 2 * Time::Delta()));
 }
 
 // Looking around

@@ -65,8 +65,15 @@ class FightRightJoy : public FightJoy {
   bool isClickFight = false;
 };
 
-// The tail between the ring and the knob above it; it fades when the finger is gone.
+// The tail between the ring and the knob above it.
 class FightLeftJoyBack : public Component {
+ public:
+  void OnFrame() override;
+  FIELDS()
+};
+
+// A picture below a stick that fades when the finger is gone.
+class FightLeftJoyBack2 : public Component {
  public:
   void OnFrame() override;
   FIELDS()

@@ -5,6 +5,7 @@
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "ui/Gradient.h"
 #include "ui/RTTManager.h"
 
 void NowSituationUI::Show() { Open("nowsituation", {}, {.once = true}); }
@@ -33,8 +34,14 @@ void NowSituationUI::ShowRow(PlayerControllerManager& fighter, const RoomUserInf
   const PlayerInfo& info = *fighter.PlayerInfo;
   UIWrapper& row = *(*Window())[Format("Frame/{}/{}", seat.Loc() % 2 ? "LeftItem" : "RightItem", seat.Loc())];
   row.Show();
-  row["Color"]->SetImageColor(info.SelfTrueColor());
+  const Colour ink = info.SelfTrueColor();
+  constexpr float Shade = 50 / 255.0f;
+  const auto shaded = [ink](float by) { return Colour(ink.r + by, ink.g + by, ink.b + by, ink.a); };
+  Gradient& band = *row["Color"]->Get<Gradient>();
+  band.setStartColor(shaded(Shade));
+  band.setEndColor(shaded(-Shade));
+  for (const char* const text : {"Name", "Score"}) row[text]->Get<Gradient>()->setEndColor(ink);
   row["Name"]->SetText(Plain(seat.name));
   row["Score"]->SetText(Format("{} / {} / {}", info.PKill, info.PDie, Truncate(info.PScore)));
-  RTTManager::ShowHead(row["Head"], CharacterLook::Of(seat).In(info.SelfTrueColor()));
+  RTTManager::ShowHead(row["Head"], CharacterLook::Of(seat).In(ink));
 }

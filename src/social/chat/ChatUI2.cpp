@@ -87,11 +87,12 @@ void ChatUI2::OnChangeType(ChatType channel) {
 }
 
 void ChatUI2::Slide(bool in) {
-  constexpr float Outside = -600, Time = 0.3f;
+  constexpr float Way = 600, Time = 0.3f;
+  constexpr Vec3 Outside{-642, 0, 0};  // of any screen
   const Ref<SceneObject> panel = View->mRoot;
   const float place = panel->LocalPosition().x;
   if (in)
-    Tween::MoveLocalX(panel, place, Time).From(place + Outside).Ease(Linear).RealTime();
+    Tween::MoveLocalX(panel, place, Time).From(place - Way).Ease(Linear).RealTime();
   else
-    Tween::MoveLocalX(panel, place + Outside, Time).Ease(Linear).RealTime().Then([this] { Close(); });
+    Tween::Move(panel, Outside, Time).Ease(Linear).RealTime().Then([this] { Close(); });
 }
