@@ -7,6 +7,7 @@
 #include "net/SocketLogic.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
+#include "ui/UIService.h"
 #include "ui/UIWarpContent.h"
 
 namespace {
@@ -59,6 +60,7 @@ void InviteFriendListUI::Fill(InviteFriendItem& row, const Json& friendly) {
   player.TireId = friendly["tire"].Int();
   player.ClothId = friendly["cloth"].Int();
   row.Show(player);
+  row.mGrade->Set(UIService::GetStep(player.baseinfo.step));
   row.state->Set(StateOf(friendly));
   row.invite->BindClick([this, cfid = player.FriendID] { Invite(cfid); });
 }
