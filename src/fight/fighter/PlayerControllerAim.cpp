@@ -60,10 +60,11 @@ Vec3 PlayerControllerManager::GetZliudanpaoAttackPoint(const Skill& skill) const
   return PointOfAim(Position(), skill.AttackDistance);
 }
 
-Vec3 PlayerControllerManager::GetJijiaAttackPoint(const Skill& skill, Vec3 target, bool left) const {
+Vec3 PlayerControllerManager::GetJijiaAttackPoint(const Skill& skill, bool left) const {
   const JiJiaControl& mech = *appendObjectController->jijiaControll;
   const Vec3 muzzle = (left ? mech.mech_shootGunPos1 : mech.mech_shootGunPos2)->Position();
-  return muzzle + Normalise(target - muzzle) * skill.AttackDistance;
+  const Vec3 barrel = muzzle - (left ? mech.Bone_xuanzhuang1 : mech.Bone_xuanzhuang2)->Position();
+  return muzzle + Normalise(barrel) * skill.AttackDistance;
 }
 
 Vec3 PlayerControllerManager::PointOfAim(Vec3 from, float distance) {

@@ -137,8 +137,8 @@ class PlayerControllerManager : public Component, public SkillUser {
   // Where shots and throws go
   Vec3 GetNormalAttackPoint(const Skill& skill) const;
   Vec3 GetZliudanpaoAttackPoint(const Skill& skill) const;
-  Vec3 GetJijiaAttackPoint(const Skill& skill, Vec3 target, bool left) const;  // of one barrel of his mech
-  static Vec3 PointOfAim(Vec3 from, float distance);  // behind the crosshair, whatever stands before it
+  Vec3 GetJijiaAttackPoint(const Skill& skill, bool left) const;  // ahead of one barrel of his mech
+  static Vec3 PointOfAim(Vec3 from, float distance);              // behind the crosshair, whatever stands before it
   Vec3 GetBombAttackPoint(float distance, Vec2 onScreen = Vec2(0.5f)) const;
   Vec3 GetLongJuanFengPoint() const;
   void RobotLookAtPos(Vec3 point);

@@ -46,7 +46,7 @@ void MechSkill::BulletSkillFire(const SkillMessage& step, bool left) {
   const auto shot = std::make_shared<SkillMessage>(step);
   const Ref<SceneObject> muzzle = left ? mech->mech_shootGunPos1 : mech->mech_shootGunPos2;
   shot->StartPos = muzzle->Position();
-  shot->EndPos = pcm->GetJijiaAttackPoint(Data, step.EndPos, left);
+  shot->EndPos = pcm->GetJijiaAttackPoint(Data, left);
   pcm->playerCharatorController->FireWithInstructionsByJijia(shot, Data, *this);
   EffectRecoveryManager::ShowOn(
       muzzle, EffectRecoveryManager::GetEffectGameObject(Data.SkillEffect1, pcm->PlayerInfo->SelfTrueColor()));
