@@ -21,7 +21,9 @@ bool IsThere(const BehaviorTree& brain, const Opponent& other, float within) {
   return other && BehaviorTree::IsFair(*other) &&
          CoordinateCalculation::isBetweenDistance(other->Position(), brain.Position(), within * within);
 }
-bool IsHome(const BehaviorTree& brain) { return glm::distance(brain.Position(), brain.selfFuhuodian) < 0.5f; }
+bool IsHome(const BehaviorTree& brain) {
+  return CoordinateCalculation::isBetweenDistance(brain.selfFuhuodian, brain.Position(), 0.02f);
+}
 bool AnyWithin(const BehaviorTree& brain, float distance) {
   return std::ranges::any_of(brain.dicEnemys, [&](const Opponent& other) { return IsThere(brain, other, distance); });
 }
@@ -36,6 +38,7 @@ class BtCPerception : public RobotCondition {
   Variable<std::vector<Opponent>> aroundEnemyList;
   Variable<Opponent> nearestEnemy;
   FIELDS(aroundEnemyList, nearestEnemy)
+  void OnStart() override { looked = -1e9; }
 
  protected:
   bool Holds() override {
@@ -85,7 +88,7 @@ class BtCShooting : public RobotCondition {
       return other && CoordinateCalculation::CheckEnemyOutsideTheShoot(*mBtree, *other, reach);
     });
     const bool any = found != mBtree->dicEnemys.end();
-    if (shootEnemy) *shootEnemy = any ? *found : Opponent();
+    if (shootEnemy && !mBtree->dicEnemys.empty()) *shootEnemy = any ? *found : Opponent();
     return any;
   }
 };

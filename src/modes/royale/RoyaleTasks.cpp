@@ -1,10 +1,12 @@
 // What robots of a battle royale look for and do beyond what all robots know. Their tasks share whom they are after:
 // the asset binds `moveToEnemyTransform`.
+#include "core/SettingUtil.h"
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/nav/nav.h"
+#include "engine/physics/physics.h"
 #include "fight/fighter/BasePlayerMode.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/robots/AICache.h"
@@ -238,7 +240,7 @@ class BT_DTS_FireButton {
       return false;
     }
     const bool charges = static_cast<SkillEnums>(gun.SkillEnum) == SkillEnums::XunLi;
-    if (Time::Now() - *pressed <= (charges ? gun.CXuliTime : 3 * gun.CDTime)) return false;
+    if (Time::Now() - *pressed <= (charges ? gun.QianyaoTime : 3 * gun.CDTime)) return false;
     Release(brain);
     return true;
   }
@@ -278,7 +280,7 @@ class BT_DTS_ActAttack : public BT_DTS_BaseAction {
   int stopTime = 0;  // that are left
 };
 
-// On its way to him, and from out of reach to a place round him.
+// On its way to him, and then to a place round him.
 class BT_DTS_ActMoveAttack : public BT_DTS_BaseAction {
  public:
   void OnStart() override {
@@ -296,13 +298,18 @@ class BT_DTS_ActMoveAttack : public BT_DTS_BaseAction {
     if (enemy && Time::Now() - checkRefreshTime > AICache::pursuitRefreshTime) {
       checkRefreshTime = Time::Now();
       const float reach = Gun(*mBtree).AttackDistance;
-      if (glm::distance(mBtree->Object().Get<NavAgent>()->Destination(), enemy->Position()) > reach)
+      const Vec3 goal = mBtree->Object().Get<NavAgent>()->Destination();
+      if (glm::distance(goal, enemy->Position()) > reach || IsOnFloor(goal))
         mBtree->SetNavAgentDestination(PlaceAround(enemy->Position(), reach / 2));
     }
     fire.Press(*mBtree, enemy, false);
   }
 
  private:
+  static bool IsOnFloor(Vec3 place) {
+    const Hit below = Physics::Ray(place, -Up, 50);
+    return below && Layer(below.Object().Layer()) & (SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
+  }
   std::optional<Vec3> PlaceAround(Vec3 enemy, float apart) const {
     constexpr int Places = 16;
     std::optional<Vec3> nearest;
