@@ -120,6 +120,7 @@ std::string PlayerActions::Caption(const PlayerChoice& choice) {
 }
 
 void PlayerActions::Do(const PlayerChoice& choice, const RoleFriend& player, OnReply done) {
+  if (choice.refusal) return Msg::ShowMsgErr(choice.refusal);
   const Rule& rule = *std::ranges::find(Rules, choice.action, &Rule::action);
   const char* const success = choice.success ? choice.success : rule.success;
   const auto ask = [&rule, player, choice, success, done] {

@@ -24,6 +24,7 @@ struct PlayerChoice {
   int roomType = 0;               // of the room to join
   bool stays = false;             // the menu, after it was pressed
   bool asks = true;               // before something ends
+  const char* refusal = nullptr;  // why not
   bool operator==(const PlayerChoice&) const = default;
 };
 

@@ -1,4 +1,5 @@
 // The windows about people and progress: full, empty, with the longest names. What servers say comes from the test.
+#include "character/profile/PersonUI.h"
 #include "core/LiveForEver.h"
 #include "core/TimeAction.h"
 #include "data/GameCache.h"
@@ -236,6 +237,15 @@ TEST_F(PeoplePictures, Guilds) {
   window->View->mTabs->Choose(1);
   RunSeconds(0.5);
   Shoot("guild_members");
+  const UIWarpContent& members = *window->View->NumberInfoScrollViewViewportConten;
+  members.Object().AllBelow<GuildNumItemMono>(false)[0]->Object().Get<UIWrapper>()->Click();
+  ASSERT_TRUE(Wait<PlayerMenu>("guild_own_row"));
+  PlayerMenu::Instance->View->OprContent->Child(0)->Get<UIWrapper>()->Click();
+  RunSeconds(0.3);
+  Shoot("guild_own_row_refuses");
+  EXPECT_FALSE(PersonUI::Instance);
+  ASSERT_TRUE(PlayerMenu::Instance);
+  PlayerMenu::Instance->Close();
   window->View->mTabs->Choose(2);
   GuildOprApplyUI::Show();
   ASSERT_TRUE(Wait<GuildOprApplyUI>("guild_applications"));

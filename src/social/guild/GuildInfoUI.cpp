@@ -189,11 +189,13 @@ void GuildInfoUI::AskLog() {
 }
 
 void GuildInfoUI::ClickMember(const GuildMember& member) {
-  if (member.ID == Role::OwnId()) return Msg::ShowMsgErr("不能对自己操作！");
   RoleFriend player;
   player.FriendID = member.ID;
   player.baseinfo.name = member.Name;
-  PlayerMenu::Show(player, GetAbility(Job(), member.Job), [](const Reply&) {
+  std::vector<PlayerChoice> choices = GetAbility(Job(), member.Job);
+  if (member.ID == Role::OwnId())
+    for (PlayerChoice& choice : choices) choice.stays = true, choice.refusal = "不能对自己操作！";
+  PlayerMenu::Show(player, choices, [](const Reply&) {
     if (PlayerMenu::Instance) PlayerMenu::Instance->Close();
   });
 }
