@@ -49,7 +49,7 @@ void FightingUI::TransportUIInit(int leftValue, int rightValue) {
 }
 
 void FightingUI::ChangeMarkText(int leftValue, int rightValue) {
-  constexpr float Start = 14, End = 108;  // of a half, beside the middle
+  constexpr float Start = 23.5f, End = 246;  // of a half, beside the middle
   UIWrapper& bar = *(*Window())["TransportTopUI"];
   for (const auto& [side, value, sign] : {std::tuple("Left", leftValue, -1.0f), {"Right", rightValue, 1.0f}}) {
     bar[Format("{}Text", side)]->SetText(std::to_string(value));
