@@ -3,6 +3,7 @@
 #include "data/FunctionOpenData.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
+#include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/files.h"
@@ -181,7 +182,14 @@ TEST_F(PagePictures, StepsAndAchievements) {
   for (const int id : {1213, 2213}) (achievements.emplace_back(std::make_shared<GameObject>())->Put("caid", id));
   FightResultCj::Show(told.Put("arr", achievements), [&] { next = true; });
   EXPECT_TRUE(RunUntil([] { return static_cast<bool>(FightResultCj2::Instance); }));
-  RunSeconds(1.5);
+  RunSeconds(1.3);
+  const auto adds = [](int item, int wanted) {
+    return FightResultCj2::Instance->CreateIconItem(*Item::GetItemByID(item), 5, wanted);
+  };
+  EXPECT_TRUE(adds(1, 0));
+  EXPECT_FALSE(adds(3, 0)) << "no money to spend";
+  EXPECT_FALSE(adds(10001, -7)) << "nothing to wear";
+  RunSeconds(0.2f);
   Shoot("achievement");
   RunSeconds(5.5);
   EXPECT_TRUE(Press("Canvas/UIParent/fightresultcj(Clone)/Sure"));
