@@ -52,6 +52,19 @@ std::vector<RewardShowData> OfOwnSex(const std::string& text) {
   return list;
 }
 
+// Races give a man and a woman different items by "1001:1002,1,0", too; what is no number counts as 0.
+std::vector<RewardShowData> OfRace(const std::string& text) {
+  const auto ofSex = [](std::string_view both, std::string_view between) {
+    const auto sides = Split(both, between);
+    return sides[sides.size() > 1 && Role::Sex() != 1 ? 1 : 0];
+  };
+  std::vector<RewardShowData> list;
+  for (const std::string_view piece : Split(ofSex(text, "#"), ";"))
+    if (const int id = ToInt(ofSex(Split(piece, ",")[0], ":")); id > 0)
+      list.push_back({id, NumberAt(piece, 1), NumberAt(piece, 2)});
+  return list;
+}
+
 Goal FromCondition(int id, const std::string& text, const std::string& condition, int data,
                    const std::string& claimed) {
   return {.id = id,
@@ -70,7 +83,7 @@ const RewardFamily* RewardFamily::Of(int type) {
 }
 
 std::vector<Goal> RewardGoals(int type, int rank) {
-  constexpr int StepGifts = 8, DayBoxes = 10, WeekBoxes = 11;
+  constexpr int FirstRace = 2, LastRace = 5, StepGifts = 8, DayBoxes = 10, WeekBoxes = 11;
   const RewardFamily* const family = RewardFamily::Of(type);
   const RewardTable::Rows* const rows = GameCache::Reward.Find(type);
   std::vector<Goal> goals;
@@ -80,7 +93,8 @@ std::vector<Goal> RewardGoals(int type, int rank) {
     Goal& goal = goals.emplace_back();
     goal.id = row.ID;
     goal.claimed = RoleInfo::Holds(claimed, row.ID);
-    goal.rewards = type == DayBoxes || type == WeekBoxes
+    goal.rewards = type >= FirstRace && type <= LastRace ? OfRace(row.Rewardinfo)
+                   : type == DayBoxes || type == WeekBoxes
                        ? OfOwnSex(row.Rewardinfo)
                        : OfOwnSex(ReadRewards({"Rewardinfo", row.Rewardinfo}, {.lenient = true}));
     if (!family->now) {

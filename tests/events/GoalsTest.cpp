@@ -2,6 +2,8 @@
 
 #include "data/EventTimes.h"
 #include "data/GameCache.h"
+#include "data/RewardRows.h"
+#include "data/Role.h"
 #include "events/EventTasks.h"
 #include "tests/events/EventsFixture.h"
 
@@ -37,6 +39,10 @@ TEST_F(GoalsTest, EveryFamilyOfRewards) {
   EXPECT_EQ(Told(RewardGoals(6)).substr(0, 61), "1 3/1 claimed, 2 3/2 claimed, 3 3/3 ready, 4 3/4 going, 5 3/5");
   EXPECT_EQ(RewardGoals(8)[0].Is(), ClaimState::Ready) << "12 in the list is not 1 or 2";
   EXPECT_TRUE(RewardGoals(99).empty());
+  GameCache::Reward.Clear();
+  GameCache::Reward.Add({.ID = 1, .Type = 2, .Rewardinfo = "1001:1002,1,0;2,20,x#1001:1002,1,7"});
+  Me().roleInfo->sex = 2;
+  EXPECT_EQ(RewardGoals(2)[0].rewards, std::vector<RewardShowData>({{1002, 1, 7}}));
 }
 
 TEST_F(GoalsTest, TasksOfDaysAndLevels) {
