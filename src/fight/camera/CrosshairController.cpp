@@ -60,7 +60,8 @@ void CrosshairController1::JujiEndXuliCrossHair() {
 
 void CrosshairController::OnStarted() {
   CrosshairObject = Object().Find("CrossHair");
-  ChangeWeaponReset();
+  InitCrossHair();
+  InitRayDistance();
 }
 
 // The weapon
@@ -80,18 +81,25 @@ void CrosshairController::ChangeWeaponReset() {
     info.Energy.Add(info.Energy.Max);
     info.Ink.Add(info.Ink.Max);
   }
-  if (const std::shared_ptr<BaseSkill> gun = own->jijiaSkill ? own->jijiaSkill : own->attackSkill)
-    rayDistance = gun->Data.Distance * info.property.GetAttactDistancePre() + info.property.GetAttackDiantanceFixed();
+  InitRayDistance();
   InitCrossHair();
 }
 
+void CrosshairController::InitRayDistance() {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  const std::shared_ptr<BaseSkill> gun = !own ? nullptr : own->jijiaSkill ? own->jijiaSkill : own->attackSkill;
+  if (!gun) return;
+  const Property& property = own->PlayerInfo->property;
+  rayDistance = gun->Data.Distance * property.GetAttactDistancePre() + property.GetAttackDiantanceFixed();
+}
+
 void CrosshairController::InitCrossHair() {
-  const Item* const weapon = GameCache::MainPlayer()->PlayerInfo->PWeapon;
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  const Item* const weapon = own ? own->PlayerInfo->PWeapon : nullptr;
   if (!weapon) return;
   for (SceneObject* const crosshair : CrosshairObject->Children()) crosshair->SetActive(false);
-  const Ref<CrosshairItem> chosen = GameCache::MainPlayer()->jijiaSkill
-                                        ? CrosshairObject->Find("Mech")->Get<CrosshairItem>()
-                                        : Of(static_cast<TbItemSubType2>(weapon->Subtype2));
+  const Ref<CrosshairItem> chosen = own->jijiaSkill ? CrosshairObject->Find("Mech")->Get<CrosshairItem>()
+                                                    : Of(static_cast<TbItemSubType2>(weapon->Subtype2));
   if (chosen) NowCrosshairItem = chosen;
   InitChangeSelfMode();
 }
@@ -110,10 +118,7 @@ void CrosshairController::InitChangeSelfMode() {
 
 void CrosshairController::OnFrame() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  if (own && own->PlayerInfo->Form() != lastSelfMode) {
-    lastSelfMode = own->PlayerInfo->Form();
-    InitChangeSelfMode();
-  }
+  if (own && own->PlayerInfo->Form() != lastSelfMode) ChangeUIWithSelfMode();
   MutilPlayerIsInCamera();
   const Ref<CameraFlowFighting> view = LiveForEver::CameraFlow;
   if (!view) return;
@@ -123,6 +128,11 @@ void CrosshairController::OnFrame() {
   if (!NowCrosshairItem || !NowCrosshairItem->AuxiliarylineImg) return;
   NowCrosshairItem->AuxiliarylineImg->SetLocalPosition({0, 0.00375f * pitch * pitch - 4 * pitch - 60, 0});
   NowCrosshairItem->AuxiliarylineImg->SetLocalEuler({-45 - pitch, 0, 0});
+}
+
+void CrosshairController::ChangeUIWithSelfMode() {
+  lastSelfMode = GameCache::MainPlayer()->PlayerInfo->Form();
+  InitChangeSelfMode();
 }
 
 void CrosshairController::MutilPlayerIsInCamera() {

@@ -78,6 +78,7 @@ class CrosshairController : public Component {
 
  private:
   void InitCrossHair();
+  void InitRayDistance();
   void InitChangeSelfMode();
   void ChangeUIWithSelfMode();
   void MutilPlayerIsInCamera();
