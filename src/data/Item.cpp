@@ -58,7 +58,10 @@ void Item::InitSkillID() {
 }
 
 void Item::InitJHAnimation() {
-  if (RCAction.empty()) return;
+  if (!RCAction.empty()) GetJHAnimation();
+}
+
+void Item::GetJHAnimation() {
   for (const Cell& action : Cell("RCAction", RCAction).Split(Semicolons)[1].Split(Commas)) {
     const Cells fields = action.Split(Colons);
     JHNameAndEff& part = JHNameEffs.emplace_back();

@@ -85,6 +85,7 @@ struct Item {
   void InitFunc();
   void InitSkillID();
   void InitJHAnimation();
+  void GetJHAnimation();
   void InitRenewPrize();
   bool Is(TbItemSubType1 kind) const { return Subtype1 == static_cast<int>(kind); }
 

@@ -23,6 +23,7 @@ ENUM(SkillEnums, InkLeakage = 0, Bullet = 1, XunLi = 2, ShakeInk = 3, Brush = 4,
      TeamPower = 76, DoubleGun = 77, GatlingGun = 78, ProtectEnergy = 79, Mech_Depredator = 1, Mech_Guardian = 2,
      Mech_Guardian_Shield = 43, Mech_HeavyRaider = 62, Mech_Bomb = 94)
 ENUM(SkillTypes, 普通攻击 = 1, 大招 = 2, 手雷 = 3)
+ENUM(SkillType, NormalAttack = 1, DaZhao, Grenade, DouMo)
 ENUM(SkillCostType, 无消耗 = 0, 能量倒计时 = 3, CD时间 = 4, 墨水固定值 = 11, 墨水百分比 = 12, 能量固定值 = 21,
      能量百分比 = 22)
 ENUM(DamageRangeType, 半径范围内伤害 = 1, 空间范围内伤害 = 2)

@@ -22,7 +22,9 @@ struct Xnzxlh {
   FIELDS_CLOSED(ID, Name, Begin, End, TimeLong, Reward, Rewardnumber, Loop, LoopTime)
 };
 
+class XnzxlhList : public KeyedTable<Xnzxlh, &Xnzxlh::ID> {};
+
 struct SmallTables {
   static inline KeyedTable<Arm, &Arm::ID> Mechs;
-  static inline KeyedTable<Xnzxlh, &Xnzxlh::ID> OnlineBoxes;
+  static inline XnzxlhList OnlineBoxes;
 };

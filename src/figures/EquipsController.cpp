@@ -46,6 +46,8 @@ void EquipsController::GenerateWeapon(int id, int layer) {
   Taken(*item);
 }
 
+void EquipsController::StandReady() { QXRunTimeAnimator::SetBeizhanRuntimeAnimationController(Body(), Sex); }
+
 void EquipsController::PoseWithEmptyHands(const char* pose) {
   ShowWeaponObj(false);
   QXRunTimeAnimator::SetRuntimeAnimationControllerOfPerson(Body(), Sex, 0);

@@ -17,6 +17,10 @@ void QXRunTimeAnimator::SetRuntimeAnimationControllerOfPerson(const Ref<Animator
       body, Format("CO_{}_{}", sex == 1 ? "Boy" : "Girl", weaponType > 0 ? std::to_string(weaponType) : "NoWeapon"));
 }
 
+void QXRunTimeAnimator::SetBeizhanRuntimeAnimationController(const Ref<Animator>& body, int sex) {
+  SetOverrideController(body, sex == 1 ? "JHBoy" : "JHGirl");
+}
+
 void QXRunTimeAnimator::SetRuntimeAnimationControllerOfWeapon(const Ref<Animator>& weapon, int weaponType) {
   constexpr const char* Moves[] = {"", "WO_JQ", "WO_JJQ", "WO_SZ", "WO_PPQ", "WO_JTL", "WO_LDP", "WO_BS"};
   SetOverrideController(weapon, Moves[std::clamp(weaponType, 0, 7)]);

@@ -13,5 +13,7 @@ class QXRunTimeAnimator {
   static void SetOverrideController(const Ref<Animator>& animator, const std::string& name);
   // `weaponType`: 1 to 7 for the families of weapons, 0 with empty hands.
   static void SetRuntimeAnimationControllerOfPerson(const Ref<Animator>& body, int sex, int weaponType);
+  // Of who waits for a fight, or shows what one does with others.
+  static void SetBeizhanRuntimeAnimationController(const Ref<Animator>& body, int sex);
   static void SetRuntimeAnimationControllerOfWeapon(const Ref<Animator>& weapon, int weaponType);
 };

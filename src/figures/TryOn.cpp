@@ -11,6 +11,7 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "figures/CharacterFigure.h"
+#include "figures/EquipsController.h"
 #include "figures/SpecialAnimatorController.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/RTTManager.h"
@@ -197,6 +198,7 @@ void TryOn::Present(const Item& item) {
 void TryOn::PlayJHAnimation(const Ref<SceneObject>& who, const Item& JHItem, size_t jhIndex) {
   Debuger::Log("Item:{}------jhIndex:{}", JHItem.Name, jhIndex);
   const JHNameAndEff& part = JHItem.JHNameEffs[jhIndex];
+  if (const Ref<EquipsController> hands = who->Get<EquipsController>()) hands->StandReady();
   Play(who, AnimName(std::string_view(part.JHName)));
   for (const int art : part.JHEffs)
     if (const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectObject(ArtUrl(art))) {

@@ -229,6 +229,18 @@ TEST_F(FightTest, ASwimmersWakeIsSeenByEverybody) {
   TakeLog();
 }
 
+TEST_F(FightTest, AModelFindsItsPartsByTheNamesOfAnother) {
+  Enter();
+  AppendObjectController& own = *Player().appendObjectController;
+  const Ref<Animator> body = own.personAnimator;
+  const std::vector<Ref<Visual>> coloured = own.needChangeColorMeshRenderers;
+  own.personAnimator = nullptr;
+  own.needChangeColorMeshRenderers.clear();
+  own.CopyValueToThis(*GameCache::GetPlayerPCM(-2)->appendObjectController);
+  EXPECT_EQ(own.personAnimator, body);
+  EXPECT_EQ(own.needChangeColorMeshRenderers, coloured);
+}
+
 TEST_F(FightTest, AnArcShowsFromWhereHeIsHit) {
   Enter();
   StopRobots();

@@ -1,5 +1,6 @@
 #include "fight/camera/CameraFlowFighting.h"
 
+#include "core/Debuger.h"
 #include "core/LiveForEver.h"
 #include "core/SettingUtil.h"
 #include "data/GameCache.h"
@@ -31,6 +32,7 @@ static float Reach() {
 }
 
 void CameraFlowFighting::InitWitRPCPlayerManager(Ref<SceneObject> followed) {
+  Debuger::Log("InitWitZhuchenglayerManager");
   flowGameObject = followed;
   jiaodu_y = -21;
   SettingPargamForModel();
@@ -42,6 +44,7 @@ void CameraFlowFighting::StandBehind(const SceneObject& fighter) {
 }
 
 void CameraFlowFighting::InitWitZhuchenglayerManager(Ref<SceneObject> followed) {
+  Debuger::Log("InitWitZhuchenglayerManager");
   flowGameObject = followed;
   jiaodu_y = -14;
 }

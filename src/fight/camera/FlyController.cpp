@@ -47,6 +47,7 @@ void FlyController::Fly(Vec3 target, std::optional<float> heading) {
     const Vec3 place = glm::mix(start, floor.point, share);
     return Vec3(place.x, height, place.z);
   };
+  if (heading) Debuger::Log("Fly");
   flight.Close();
   SetEnabled(true);
   SetButton(false);
@@ -229,6 +230,9 @@ Routine FlyTrigger::Announce() {
 
 void FlyTrigger::OnContactBegan(const Contact& contact) {
   constexpr double Rests = 5;
+  const std::string& name = contact.Object().Name();
+  Debuger::Log("{}", name);
+  if (name == "LeftToe" || name == "RightToe") return Debuger::Log("脚底脚印的碰撞器忽略");
   const Ref<PlayerControllerManager> fighter = contact.Object().Get<PlayerControllerManager>();
   if (!fighter || !nextPoint) return;
   const bool own = fighter == GameCache::MainPlayer();

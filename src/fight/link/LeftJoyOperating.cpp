@@ -137,7 +137,12 @@ void LeftJoyOperating::Reach(const UpProtocolItem& state) {
   if (IsCarried()) return;
   ChangeForm(state.isFish ? SelfMode::墨鱼 : SelfMode::人形);
   const bool slides = state.Action() == SkillState::滑梯;
-  if (slides != std::exchange(info.IsSliding, slides)) pcm.AnimatorController->SetSlide(slides);
+  if (slides != std::exchange(info.IsSliding, slides)) {
+    if (slides)
+      pcm.Run(pcm.AnimatorController->WaitToSetSlide());
+    else
+      pcm.AnimatorController->SetSlide(false);
+  }
   if (state.JumpState() != before.JumpState()) Jump(state.JumpState());
   if (state.Action() == SkillState::开始) RaiseWeapon();
 }

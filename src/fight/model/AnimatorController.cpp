@@ -315,6 +315,12 @@ void AnimatorController::SetSlide(bool isSlide) {
   if (pcm && pcm->EquipController) pcm->EquipController->ShowSlideWeapon(isSlide);
 }
 
+Routine AnimatorController::WaitToSetSlide() {
+  while (!animator->Object().Active()) co_await NextFrame();
+  co_await Seconds(0.1);
+  if (pcm->PlayerInfo->IsSliding) SetSlide(true);
+}
+
 void AnimatorController::SetAnimator(SelfMode form) {
   const AppendObjectController& nodes = *pcm->appendObjectController;
   animator = form == SelfMode::墨鱼 ? nodes.cuttleFishAnimator : nodes.personAnimator;
@@ -327,6 +333,11 @@ void AnimatorController::SetAnimator(SelfMode form) {
 void AnimatorController::SetShake() {
   if (animator && (animator->HasState("Shake") || (animator->LayerCount() >= 4 && animator->HasState("Shake", 3))))
     SetTrigger("Shake");
+}
+
+void AnimatorController::SetIdle(bool isIdle) {
+  idle = isIdle;
+  SetBool("Idle", isIdle);
 }
 
 void AnimatorController::SetChangeIdle() {

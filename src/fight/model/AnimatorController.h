@@ -86,17 +86,30 @@ class AnimatorController : public AnimatorBase {
   void SetJumpSky();
   void SetJumpDown(bool strokeFollows);  // robots with brushes land on them
   void SetSlide(bool isSlide);
+  Routine WaitToSetSlide();  // once somebody else's figure is there, if he still slides
   void SetAnimator(SelfMode form);
   void SetShake();
   void SetFly() { SetTrigger("Fly"); }
   void SetSkyDown() { SetTrigger("SkyDown"); }
 
+  void SetSeize() { SetTrigger("Seize"); }
+  void SetZhayan() { SetTrigger("Zhayan"); }
+
   // The lobby
+  bool GetIsIdle() const { return idle; }
+  void SetIdle(bool isIdle);
   void SetChangeIdle();
   void SetSitType(float type) { SetFloat("SitType", type); }
   void SetSit() { SetTrigger("Sit"); }
+  void SetSitChair() { SetTrigger("ChairIdle"); }
+  void SetSitRandom() { SetTrigger("ChairRandom"); }
   void SetSitShenyao() { SetTrigger("Shenyao"); }
   void SetStand() { SetTrigger("Stand"); }
+  // Previews, when a part of the outfit has changed
+  void SetChangeHead() { SetTrigger("Head"); }
+  void SetChangeTrunk() { SetTrigger("Trunk"); }
+  void SetChangeFoot() { SetTrigger("Foot"); }
+  void SetChangeFootEff() { SetTrigger("FootEff"); }
   void SetChangeToIdle() { SetTrigger("ToIdle"); }
 
  private:
@@ -110,7 +123,7 @@ class AnimatorController : public AnimatorBase {
   void LandOnBrush();
 
   Vec2 speed{0};
-  bool isFire = false, interrupted = false, isJumping = false;
+  bool isFire = false, interrupted = false, isJumping = false, idle = false;
   double xuliBeginTime = 0;  // since the scene began; 0: no charge
   CallBack BrushBackCallBack;
   Running brushRests;

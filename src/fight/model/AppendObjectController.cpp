@@ -30,6 +30,35 @@ void AppendObjectController::StandOut() {
   figure->rim = Colour(1, 1, 1, 1);
 }
 
+void AppendObjectController::CopyValueToThis(const AppendObjectController& appendFrom) {
+  std::map<std::string_view, SceneObject*> nodes;  // the first of each name
+  Object().Walk([&](SceneObject& node) {
+    nodes.emplace(node.Name(), &node);
+    return true;
+  });
+  const auto follow = [&](const ::Type& type, void* own, const void* other) {
+    Tracked* const part = type.target(other);
+    if (!part) return;
+    auto* const component = dynamic_cast<Component*>(part);
+    SceneObject& node = *nodes.at(component ? component->Object().Name() : dynamic_cast<SceneObject&>(*part).Name());
+    if (!component) type.point(own, &node);
+    for (Component* const same : node.Components())
+      if (component && type.point(own, same)) break;
+  };
+  for (const Field& field : TypeOf<AppendObjectController>().fields) {
+    if (field.name == "JiJiaObject" || field.name == "MoyuProjector") continue;
+    const ::Type& type = field.type();
+    char *const own = reinterpret_cast<char*>(this) + field.offset,
+                *const other = reinterpret_cast<char*>(const_cast<AppendObjectController*>(&appendFrom)) + field.offset;
+    if (type.kind != Kind::List) {
+      follow(type, own, other);
+      continue;
+    }
+    type.resize(own, type.count(other));
+    for (size_t i = 0; i < type.count(other); ++i) follow(type.element(), type.item(own, i), type.item(other, i));
+  }
+}
+
 void AppendObjectController::GetAllNeedBone() {
   const std::pair<std::string_view, Ref<SceneObject> AppendObjectController::*> bones[] = {
       {"Bip001 Head", &AppendObjectController::Bip001Head},

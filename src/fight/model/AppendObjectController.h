@@ -43,6 +43,8 @@ class AppendObjectController : public Component {
   bool IsCanBeSee = false;                       // outlined for everybody
 
   void Init(PlayerControllerManager& fighter);
+  // Points to those parts of its own model that are named like another one's.
+  void CopyValueToThis(const AppendObjectController& appendFrom);
   void GetAllNeedBone();
   void CreateFootprintCollision(PlayerControllerManager& fighter);
   void CreateCamFlowObj();

@@ -1,5 +1,6 @@
 #include "fight/paint/LoadingUITextureController.h"
 
+#include "core/Debuger.h"
 #include "core/MathUtil.h"
 #include "core/SettingUtil.h"
 #include "engine/base/clock.h"
@@ -19,7 +20,6 @@ constexpr QxColor qxColors[] = {ExtensionUtil::paintRed,          ExtensionUtil:
                                 ExtensionUtil::paintyYellowgreen, ExtensionUtil::paintYellow};
 constexpr float autoShootTime = 0.6f, bombFlyTime = 0.4f;  // seconds
 constexpr int PixelsPerFrame = 5000;
-constexpr float Ink = 0.5f;  // opacity from which a splat's pixel paints
 
 }  // namespace
 
@@ -32,7 +32,10 @@ int LoadingUITextureController::RandomColorIndex() {
 void LoadingUITextureController::OnStarted() {
   isPainting = true;
   sourceImage->SetTexture(texController.InitWithRect(createWidth, createHeight, backGroud));
-  Object().GetOrAdd<Button>()->clicked.Add(*this, [this] { ShootOnce(); });
+  Object().GetOrAdd<Button>()->clicked.Add(*this, [this] {
+    Debuger::Log("   onClick   ");
+    ShootOnce();
+  });
   currentColorIndex = static_cast<size_t>(RandomColorIndex());
 }
 
@@ -93,7 +96,7 @@ Routine LoadingUITextureController::HitOnePointWithWait(Vec2 point, QxColor colo
   int painted = 0;
   for (int x = std::max(0, -left); x < std::min(splat->Width(), createWidth - left); ++x) {
     for (int y = std::max(0, -top); y < std::min(splat->Height(), createHeight - top); ++y) {
-      if (splat->Pixel(x, y).a < Ink) continue;
+      if (const Colour there = splat->Pixel(x, y); there.r <= 0 && there.g <= 0) continue;
       texController.SetPiexl(left + x, top + y, colour);
       if (++painted % PixelsPerFrame == 0) co_await NextFrame();
     }

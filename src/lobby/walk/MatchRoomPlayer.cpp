@@ -7,6 +7,7 @@
 #include "data/TeamInfo.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
+#include "figures/EquipsController.h"
 #include "lobby/walk/GesturePlayer.h"
 #include "lobby/walk/MatchRoomOtherPlayerManager.h"
 #include "lobby/walk/MatchRoomPlayerManager.h"
@@ -57,6 +58,7 @@ void MatchRoomPlayer::Dress(const TeamItemData& member) {
   if (worn == wears) return;
   worn = wears;
   Wear(CharacterLook::Of(member.baseinfo, member));
+  if (const Ref<EquipsController> hands = PersonTf ? PersonTf->Get<EquipsController>() : nullptr) hands->StandReady();
   if (!std::exchange(entered, true)) Enter(member);
 }
 
