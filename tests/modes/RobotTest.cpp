@@ -6,6 +6,7 @@
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/base/clock.h"
+#include "engine/behaviour/tasks.h"
 #include "engine/behaviour/tree.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
@@ -14,6 +15,7 @@
 #include "modes/ItemBattleController.h"
 #include "modes/PopBattleController.h"
 #include "modes/robots/AICache.h"
+#include "modes/robots/BehaviorTree.h"
 #include "modes/robots/PlayerAI.h"
 #include "modes/robots/RobotActor.h"
 #include "tests/fight/FightFixture.h"
@@ -247,6 +249,20 @@ TEST_F(TreeRobotTest, OneThatWasThrownOffItsWaysIsSetDownNearerToHome) {
   robot.Object().SetPosition(before + Up * 8.0f);
   RunFrames(3);
   EXPECT_NEAR(glm::distance(robot.Position(), glm::mix(before, home, 0.05f)), 0, 0.3f);
+  TakeLog();
+}
+
+TEST_F(TreeRobotTest, OneThatIsDroppedAmongOpponentsLandsAndWalksOn) {
+  Enter();
+  RunSeconds(1);
+  GameCache::externalBehavior["Drop"] =
+      TreeAsset::Parse("<tree><sequence><BtAOnNavMechCollect/><BtAPatrol/></sequence></tree>", "Drop");
+  Robot(5).Get<BehaviorTree>()->ChangeExternBehavior("Drop");
+  RunFrames(3);
+  const float high = Robot(5).Position().y;
+  RunSeconds(1.2f);
+  EXPECT_NEAR(high - Robot(5).Position().y, 2, 0.5f);
+  EXPECT_GT(Walk(5, 3), 3);
   TakeLog();
 }
 

@@ -10,6 +10,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/model/AppendObjectController.h"
 #include "modes/robots/CoordinateCalculation.h"
 
 static const RegisterComponent<BehaviorTree> registered;
@@ -34,6 +35,7 @@ void BehaviorTree::ChangeToDefaultName() {
 }
 
 void BehaviorTree::OnInit() {
+  pcm->appendObjectController->cuttlefishObject->SetLocalPosition(Vec3(0));
   robotAttenPara = AICache::LevelOf(Info().robotLevel);
   ChangeToDefaultName();
   if (IsMine())

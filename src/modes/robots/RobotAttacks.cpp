@@ -1,4 +1,5 @@
 // How a robot uses its weapon, its grenade and its ultimate, and how it gets new ink.
+#include "core/Debuger.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/scene/object.h"
@@ -220,5 +221,7 @@ Status RobotActor::InkIn() {
 
 // Where nothing heals, it would wait for ever.
 Status RobotActor::WaitForBloodFull() const {
-  return getCurrentHpPre() < Healthy && Info().BloodSpeed > 0 ? Status::Running : Status::Success;
+  if (getCurrentHpPre() >= Healthy || Info().BloodSpeed <= 0) return Status::Success;
+  Debuger::Log("{}    pcm.PlayerInfo.Hp.Cur   ： {}", Info().UserId, Info().Hp->Cur());
+  return Status::Running;
 }

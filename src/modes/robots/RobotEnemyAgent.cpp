@@ -41,9 +41,11 @@ void RobotEnemyAgent::OnInit(RobotEnemyCtrl& monster, PlayerControllerManager& b
   navAgent = Object().GetOrAdd<NavAgent>();
   navAgent->mask = Areas;
   navAgent->crossesLinks = false;
+  Debuger::Log("=========================================OnInit");
   const std::string tree = TreeFor(static_cast<SkillEnums>(gun.SkillEnum));
-  if (!tree.empty() && agent.Load(tree, true))
-    Debuger::Log("{}   载入行为树 :  {}", monster.UserId, tree);
+  if (tree.empty()) return;
+  if (agent.Load(tree, true))
+    Debuger::Log("==========={}   载入行为树 :  {}", monster.UserId, tree);
   else
     LogError("Behavior tree data load failed! {}", tree);
 }

@@ -23,23 +23,23 @@ void BtABase::OnStart() {
   mBtree->SetNavAgentSpeed();
 }
 
-// On the nearest ground to which a way leads from that place.
-static bool SetAbout(BehaviorTree& brain, Vec3 from) {
+// The nearest ground to which a way leads from that place.
+static std::optional<Vec3> GroundAbout(const BehaviorTree& brain, Vec3 from) {
   constexpr int Rings = 200;
   constexpr float Apart = 0.2f;
   const Vec3 here = brain.Position();
   for (int ring = 1; ring <= Rings; ++ring)
     for (const Vec3& point : Way::GetDestinationAroundPointList(here + Up, Apart * static_cast<float>(ring), 45)) {
       const Hit ground = Physics::Ray(point, -Up, 100, SettingUtil::floorRayLayer);
-      if (ground && brain.CalculatePath(from, ground.point) && brain.Object().Get<NavAgent>()->Warp(ground.point))
-        return true;
+      if (ground && brain.CalculatePath(from, ground.point)) return ground.point;
     }
-  return false;
+  return {};
 }
 
 void BtABase::CollectNavMech() {
   Debuger::Log("{}AI角色被完全卡主，开始重新分配位置", mBtree->Name());
-  const bool stands = SetAbout(*mBtree, mBtree->selfFuhuodian);
+  const std::optional<Vec3> ground = GroundAbout(*mBtree, mBtree->selfFuhuodian);
+  const bool stands = ground && mBtree->Object().Get<NavAgent>()->Warp(*ground);
   Debuger::Log("{}重新分配位置{}", mBtree->Name(), stands ? "成功" : "失败");
 }
 
@@ -236,6 +236,10 @@ class BtAMoveToPos : public BtABase {
  public:
   Variable<Vec3> specifyMovingPosition;
   FIELDS(specifyMovingPosition)
+  void OnStart() override {
+    BtABase::OnStart();
+    planned = -1e9;
+  }
 
  protected:
   void Step() override {
@@ -306,9 +310,16 @@ class BtABackFuhuodian : public BtABase {
   void Step() override { StepHome(*mBtree); }
 };
 
-class BtAMoveBack : public BtABackFuhuodian {
+// Likewise, whether it gets on or not.
+class BtAMoveBack : public RobotAction {
  public:
   FIELDS()
+  void OnStart() override { mBtree->SetNavAgentSpeed(); }
+  Status OnUpdate() override {
+    StepHome(*mBtree);
+    return Status::Running;
+  }
+  void OnEnd() override { mBtree->StopNavAgent(); }
 };
 
 // Back onto the mesh, from wherever something threw it.
@@ -336,15 +347,24 @@ class BtAFindNavPos : public RobotAction {
   }
 };
 
-// Among its opponents' ways, where it stands for a moment.
+// Dropped among its opponents' ways, where it stands for a moment.
 class BtAOnNavMechCollect : public RobotAction {
  public:
   FIELDS()
   void OnStart() override {
+    constexpr float Above = 2;
     began = Time::Now();
-    SetAbout(*mBtree, mBtree->enemyFuhuodian);
+    mBtree->DisableNavAgent();
+    const std::optional<Vec3> ground = GroundAbout(*mBtree, mBtree->enemyFuhuodian);
+    if (!ground) return;
+    mBtree->Object().SetPosition(*ground + Up * Above);
+    mBtree->Fighter().mCharactrerController->SetEnabled(true);
   }
   Status OnUpdate() override { return Time::Now() - began > 1.5 ? Status::Success : Status::Running; }
+  void OnEnd() override {
+    mBtree->Fighter().mCharactrerController->SetEnabled(false);
+    mBtree->EnableNavMeshAgent(true);
+  }
 
  private:
   double began = 0;

@@ -174,6 +174,9 @@ Status RobotActor::MoveToPos() {
   }
   moveCurrentTotalTime += tick;
   if (IsStalled(11)) return Status::Success;
+  if (escapes)
+    Debuger::Log("id  : {}    逃回位置  : ({}, {}, {})      速度  : {}", Info().UserId, currentRecievePos.x,
+                 currentRecievePos.y, currentRecievePos.z, navAgent->speed);
   ReFindTarget();
   return Status::Running;
 }
@@ -193,6 +196,7 @@ void RobotActor::BeginJump() {
   willJumpTime = std::sqrt((std::abs(linkEnd.y - linkStart.y) + 0.5f) * 0.2f);
   jumpTime = 0;
   isJumping = true;
+  Debuger::Log("{}   willJumpTime   ----------------: {}", Info().UserId, willJumpTime);
   pcm->AnimatorController->SetJump(true);
 }
 

@@ -177,16 +177,19 @@ void DTSMapItemManager::DTSFightPlayerEquipChangeCallBack(const std::vector<uint
 
 // Within reach
 
+// Of plates, only mates' are of use.
+static bool IsOthersPlate(const DTSItem& item) {
+  return item.ItemId == DtsItems::RevivePlate &&
+         std::ranges::none_of(GameCache::RoomInfo->MyDtsTeamGroup,
+                              [&](const RoomInfo::Seat& mate) { return mate->Loc() == -item.Index; });
+}
+
 std::vector<CharacterItem> DTSMapItemManager::Near() {
   std::vector<CharacterItem> items;
   if (!Instance || !Instance->near) return items;
-  for (const DTSItem* item : Instance->In(*Instance->near)) {
-    // Of plates, only mates' are of use.
-    const bool isOfMate = std::ranges::any_of(GameCache::RoomInfo->MyDtsTeamGroup,
-                                              [&](const RoomInfo::Seat& mate) { return mate->Loc() == -item->Index; });
-    if (item->ItemId != DtsItems::RevivePlate || isOfMate)
+  for (const DTSItem* item : Instance->In(*Instance->near))
+    if (!IsOthersPlate(*item))
       items.push_back({.ID = item->Index, .CharacterID = item->HP, .ItemID = item->ItemId, .Qty = 1});
-  }
   return items;
 }
 
@@ -209,7 +212,9 @@ void DTSMapItemManager::LookAround() {
       if (object && PickBoxCheck(object->Position(), own->Position()) &&
           (!nearest || away(object->Position()) < away(shown[*nearest]->Position())))
         nearest = key;
-  near = nearest;
+  if (std::exchange(near, nearest) != nearest && nearest)
+    for (const DTSItem* item : In(*nearest))
+      if (IsOthersPlate(*item)) Debuger::LogError("过滤非队友铭牌{}", item->Index);
   const std::vector<CharacterItem> items = Near();
   if (std::exchange(told, items) == items) return;
   if (items.empty()) return GameDelegateMgr::CallOnExitBox();

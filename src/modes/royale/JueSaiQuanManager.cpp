@@ -55,8 +55,7 @@ void JueSaiQuanManager::OnFrame() {
     isUnlockEvacuate = true;
     Msg::Show("撤离点解锁");
   }
-  if (!isUnlockEvacuate || now < nextCheckAt) return;
-  nextCheckAt = now + 0.5;
+  if (!isUnlockEvacuate) return;
   CheckOwenArea();
   if (holder < 0 || now < nextScoreAt) return;
   nextScoreAt += 1;

@@ -27,6 +27,6 @@ class JueSaiQuanManager : public Component {
   std::vector<Hit> samples;  // of the floor
   std::vector<DaTaoShaGroupData> groups;
   int holder = -1;  // a group's number
-  double closedAt = 0, nextScoreAt = 0, nextCheckAt = 0;
+  double closedAt = 0, nextScoreAt = 0;
   bool isShowEvacuate = false, isUnlockEvacuate = false;
 };

@@ -342,6 +342,12 @@ class BT_DTS_ActWaitAttack : public BT_DTS_BaseAction {
 // Ways
 
 class BT_DTS_ActMoveTo : public BT_DTS_BaseAction {
+ public:
+  void OnStart() override {
+    BT_DTS_BaseAction::OnStart();
+    checkRefreshTime = 0;
+  }
+
  protected:
   void Step() override {
     if (!*moveToEnemyTransform || Time::Now() - checkRefreshTime <= AICache::pursuitRefreshTime) return;

@@ -1,5 +1,6 @@
 #include "modes/royale/ui/BoxItemList.h"
 
+#include "core/Debuger.h"
 #include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "engine/ui/widgets.h"
@@ -34,6 +35,10 @@ void BoxItemList::OnStarted() {
 void BoxItemList::Show(const std::vector<CharacterItem>& items) {
   NearItemList = items;
   std::erase_if(NearItemList, [](const CharacterItem& item) { return !Item::GetItemByID(item.ItemID); });
+  if (BoxContext->ActiveSelf()) {
+    for (const CharacterItem& thing : NearItemList) Debuger::Log("---剩余:{}", Item::GetItemByID(thing.ItemID)->Name);
+    Debuger::Log("-------BoxnearItemCount：{}", NearItemList.size());
+  }
   mOpenBtn->SetShow(!NearItemList.empty());
   if (NearItemList.empty()) Open(false);
   // As high as it must be, up to six rows.
@@ -53,7 +58,9 @@ void BoxItemList::Open(bool open) {
   (*mOpenBtn)["Key"]->SetShow(!open);  // the same key takes what lies on top now
   (*mOpenBtn)["Text"]->SetText(open ? "收起" : "打开");
   packing.Stop();
-  if (open) packing = Run(AutoPackup());
+  if (!open) return;
+  for (const CharacterItem& thing : NearItemList) Debuger::Log("---boxitem:{}", Item::GetItemByID(thing.ItemID)->Name);
+  packing = Run(AutoPackup());
 }
 
 // What is of use in any case, and clothes better than his, come one after the other. Weapons he chooses himself.
@@ -67,7 +74,11 @@ Routine BoxItemList::AutoPackup() {
   for (;;) {
     co_await Seconds(1);
     const auto next = std::ranges::find_if(NearItemList, wants);
-    if (next == NearItemList.end() || !DtsItems::TakeIfLight(next->ID)) co_return;
+    if (next == NearItemList.end()) co_return;
+    if (const Item& item = *Item::GetItemByID(next->ItemID); item.Pickup == IfBetter)
+      Debuger::Log("---{}拥有 等级拾取：{}LV:{}", DtsItems::Worn(DtsItems::OwnSeat(), item.Subtype1) ? "已" : "未",
+                   item.Name, item.PickLevel);
+    if (!DtsItems::TakeIfLight(next->ID)) co_return;
   }
 }
 

@@ -1,5 +1,6 @@
 #include "modes/royale/ui/DTSFightBagUI.h"
 
+#include "core/Debuger.h"
 #include "data/ArtResource.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
@@ -7,6 +8,7 @@
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "data/Skill.h"
+#include "engine/base/clock.h"
 #include "engine/ui/widgets.h"
 #include "modes/royale/DTSMapItemManager.h"
 #include "modes/royale/DtsItems.h"
@@ -36,7 +38,10 @@ void DTSFightBagUI::OnStarted() {
   View->warpContent_Near->SetOnInitializeItem(
       [this](Ref<SceneObject> node, int i) { Fill(node, around[static_cast<size_t>(i)], true); });
   const auto refresh = [this] { RefreashBagInfo(); };
-  GameDelegateMgr::RegDTSFightBagChange(*this, refresh);
+  GameDelegateMgr::RegDTSFightBagChange(*this, [refresh] {
+    Debuger::Log("刷新背包显示");
+    refresh();
+  });
   GameDelegateMgr::RegDTSFightEquipChange(*this, refresh);
   GameDelegateMgr::RegOnEnterBox(*this, [this](const std::vector<CharacterItem>&) { RefreashBagInfo(); });
   GameDelegateMgr::RegOnExitBox(*this, refresh);
@@ -68,6 +73,7 @@ void DTSFightBagUI::RefreashBagInfo() {
   View->NearEmpty->SetActive(around.empty());
   const DtsItems::Load load = DtsItems::LoadOf(DtsItems::OwnSeat());
   View->Weight->Set(Format("负重 {}/{}", load.mass, load.most));
+  Debuger::Log("--负重：{}/{}", load.mass, load.most);
   ShowWorn();
 }
 
@@ -86,6 +92,18 @@ void DTSFightBagUI::ShowWorn() {
   View->HujiaIcon->Show(*row, 1);
   View->HujiaIcon->BindClick([this, row] { Inspect(*row); });
   View->HujiaAddition->Set(Format("{}%", row->Addition));
+  RefreahHujiaFillAmount();
+}
+
+// He may be shot at meanwhile.
+void DTSFightBagUI::OnFrame() {
+  if (Time::Frame() % 3 == 0) RefreahHujiaFillAmount();
+}
+
+void DTSFightBagUI::RefreahHujiaFillAmount() {
+  const DTSItem* const armour = DtsItems::Worn(DtsItems::OwnSeat(), static_cast<int>(TbItemSubType1::护甲));
+  const Item* const row = armour ? Item::GetItemByID(armour->ItemId) : nullptr;
+  if (!row) return;
   View->HujiaField->SetFill(static_cast<float>(armour->HP) * 0.01f);
   View->HujiaValue->Set(Format("{}/{}", armour->HP * row->AdditionParam / 100, row->AdditionParam));
 }
@@ -144,8 +162,10 @@ void DTSFightBagUI::Use() {
     DtsItems::Take(selected->things[0]);
   else if (item.Is(TbItemSubType1::药包) || item.Is(TbItemSubType1::能量药剂))
     DtsItems::Use(selected->things[0]);
-  else
+  else {
+    Debuger::Log("处理其他物品");
     Msg::ShowMsgErr("这件物品不能在背包里使用");
+  }
 }
 
 // Dropping

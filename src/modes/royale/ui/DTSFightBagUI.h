@@ -33,6 +33,7 @@ class DTSFightBagUI : public UISingletonMono<DTSFightBagUI, DTSFightBagUIMono> {
  public:
   static void Show() { Open("dtsfightbagui", {}, {.once = true}); }
   void OnStarted() override;
+  void OnFrame() override;
 
  private:
   struct Row {
@@ -44,6 +45,7 @@ class DTSFightBagUI : public UISingletonMono<DTSFightBagUI, DTSFightBagUIMono> {
   void Select(const Row& row, bool isNear);
   void ShowButtons();
   void ShowWorn();
+  void RefreahHujiaFillAmount();  // what is left of the armour
   void ShowInfo(const Item& item);
   void Inspect(const Item& item);  // that he wears
   void Use();

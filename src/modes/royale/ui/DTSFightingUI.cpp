@@ -18,6 +18,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightKeys.h"
+#include "fight/hud/FightMenuUI.h"
 #include "fight/hud/MapView.h"
 #include "fight/hud/YoumeUICtr.h"
 #include "fight/model/AppendObjectController.h"
@@ -93,6 +94,7 @@ void DTSFightingUI::OnStarted() {
   SetMiniMap();
   UpdatePersonInfoUI();
   (*Window())["Set"]->BindClick([] { Screens::Open("SetUI"); });
+  ShowWayOut();
   GameDelegateMgr::RegDTSRoomInfoChange(*this, [this] { DTSRoominfoChange(); });
   GameDelegateMgr::RegDTSRelive(*this, [this] { ShowCombat(true); });
   GameDelegateMgr::RegDTSNarrowCallBack(*this, [this](DTSNarrowType phase) {
@@ -142,6 +144,18 @@ void DTSFightingUI::ActivtSkill() {
   if (OwnInfo()->IsCloudNotDoAct()) return;
   GameDelegateMgr::CallDoOperation(UsesSkill);
   if (const std::shared_ptr<BaseSkill> ultimate = Own()->activeSkill) ultimate->UserSkill();
+}
+
+// The button of the range serves here, too, without its key: one is never pressed by mistake.
+void DTSFightingUI::ShowWayOut() {
+  UIWrapper& shop = *(*Window())["shop"];
+  for (const char* const other : {"Weapon", "Clear"}) shop[other]->Hide();
+  UIWrapper& back = *shop["Back"];
+  back["Key"]->Hide();
+  back["Text"]->SetText("离开战斗");
+  back.Object().GetRect()->SetAnchoredPosition({92, -152});  // right below the small map
+  back.BindClick(FightMenuUI::AskToLeave);
+  shop.Show();
 }
 
 // On the safe island: who comes, who leaves, and when all go into the battle.

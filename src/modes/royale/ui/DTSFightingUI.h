@@ -58,6 +58,7 @@ class DTSFightingUI : public FightBaseUI {
   void LetOut(int role);
   void ShowTeam();
   void SetMiniMap();
+  void ShowWayOut();
   void UpdatePersonInfoUI();
   void TellZone();
   void TellSea();
