@@ -3,22 +3,35 @@
 // "pictures_bench PLACE [FIGHTERS] [picture=FILE.png]": 100 frames in one place, each drawn as soon as the one before
 // is done. Prints milliseconds a frame: of the wall clock, of the main thread and of the whole process. Places:
 // "island", where all gather before a battle royale, "map", where they choose where to land, "landed", the half minute
-// after it, and "fight", eight in the harbour.
+// after it, "fight", eight in the harbour, and the lobby's square from four sides: "arena", "stairs", "shops", "quay".
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
 #include <fstream>
 
+#include "core/LiveForEver.h"
 #include "core/MapAction.h"
+#include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/files.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
+#include "fight/camera/CameraFlowFighting.h"
 #include "fight/flow/ScenesManager.h"
+#include "lobby/city/MainScene.h"
 #include "modes/royale/ui/DTSMapUI.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
+
+struct Sight {  // on the square
+  std::string_view name;
+  Vec3 place, turn;
+};
+constexpr Sight Sights[] = {{"arena", {0, 4, 66}, {12, 180, 0}},
+                            {"stairs", {2, 3, 45}, {8, 180, 0}},
+                            {"shops", {6, 3, 46}, {8, 110, 0}},
+                            {"quay", {0, 5, 32}, {10, 0, 0}}};
 
 double Milliseconds(clockid_t clock) {
   timespec now{};
@@ -56,6 +69,14 @@ class Pictures : public FightTest {
 
  private:
   void Go() {
+    if (const auto sight = std::ranges::find(Sights, place, &Sight::name); sight != std::end(Sights)) {
+      GameCache::GameUserInfo->roleInfo->name = "小墨";  // or he is asked for it
+      MapAction::EnterZhucheng();
+      while (!MainScene::Instance) Engine::Step();
+      RunSeconds(2);
+      LiveForEver::CameraFlow->SetEnabled(false);
+      return Camera::Main()->Object().Place(sight->place, Euler(sight->turn));
+    }
     if (place == "fight") {
       map = 201;
       for (int seat = 5; seat <= 8; ++seat) AddSeat(seat);
