@@ -109,8 +109,7 @@ function survive_with_berta()
   press("ZhuChengUI(Clone)/RightButtom/mDaTaoShaBtn")
   press("dtsmodelselectui(Clone)/More")
   press("dtsroomreadyui(Clone)/Invite")
-  there("CustomInviteFriend(Clone)/Panel")
-  wait(1)
+  there("CustomInviteFriend(Clone)/Panel/Empty")  -- the servers know nobody
   call("CustomInviteFriendUI.SetFriendArray", find(windows .. "CustomInviteFriend(Clone)"),
     {list = {{id = berta, info = "贝塔;2;1;0;13;4", equip = "101,10001", fs = 0, camp = 0}}})
   press("CustomInviteFriend(Clone)/Panel/List/Viewport/Content/00/Invite")

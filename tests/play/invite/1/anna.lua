@@ -9,8 +9,7 @@ hotfix("Msg.ShowMsgColor", function(text, ...)
 end)
 local function invite(button)
   press(button)
-  there("CustomInviteFriend(Clone)/Panel")
-  wait(1)
+  there("CustomInviteFriend(Clone)/Panel/Empty")  -- the servers know nobody
   call("CustomInviteFriendUI.SetFriendArray", find(windows .. "CustomInviteFriend(Clone)"),
     {list = {{id = berta, info = "一个名字特别长的贝塔;2;1;0;13;4", equip = "101,10001", fs = 0, camp = 0}}})
   wait(0.6)

@@ -9,13 +9,19 @@ call("EverydayRModelUI.IsNews")
 local berta = call("Role.OwnId") == 1001 and 1002 or 1001
 press("ZhuChengUI(Clone)/mJJCImg/mModeBtn")
 press("FightModeSel(Clone)/Panel/RanDomBtn1")
-press(team .. "InviteBtn")
-there("CustomInviteFriend(Clone)/Panel")
-wait(1)
-call("CustomInviteFriendUI.SetFriendArray", find(windows .. "CustomInviteFriend(Clone)"),
-  {list = {{id = berta, info = "贝塔;2;1;0;13;4", equip = "101,10001", fs = 0, camp = 0}}})
-press("CustomInviteFriend(Clone)/Panel/List/Viewport/Content/00/Invite")
-press("CustomInviteFriend(Clone)/Panel/Close")
+repeat  -- she may still be on her way into the lobby
+  press(team .. "InviteBtn")
+  there("CustomInviteFriend(Clone)/Panel/Empty")  -- the servers know nobody
+  call("CustomInviteFriendUI.SetFriendArray", find(windows .. "CustomInviteFriend(Clone)"),
+    {list = {{id = berta, info = "贝塔;2;1;0;13;4", equip = "101,10001", fs = 0, camp = 0}}})
+  press("CustomInviteFriend(Clone)/Panel/List/Viewport/Content/00/Invite")
+  press("CustomInviteFriend(Clone)/Panel/Close")
+  local patience = 20
+  while patience > 0 and not shown(team .. "Team/Content/Item3/Info") do
+    wait(0.5)
+    patience = patience - 1
+  end
+until patience > 0
 there(team .. "Team/Content/Item3/Info/Wait")
 press(team .. "Start")
 wait(1)
