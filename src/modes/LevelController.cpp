@@ -188,10 +188,10 @@ void LevelController::TellAll() {
 void LevelController::Hear(const PlayerInfo&, const BaseMessage& message) {
   if (const auto* const all = dynamic_cast<const MonsterPlacesMessage*>(&message))
     for (const auto& [markId, position, heading, statue] : all->monsters)
-      if (const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + markId))
+      if (const Ref<MonsterCtrl> monster = MonstersManager::FindTold(GameCache::MinMonsterID + markId))
         monster->SetPlace(position, heading);
   const auto* const one = dynamic_cast<const MonsterMessage*>(&message);
-  const Ref<MonsterCtrl> monster = one ? MonstersManager::Find(GameCache::MinMonsterID + one->markId) : nullptr;
+  const Ref<MonsterCtrl> monster = one ? MonstersManager::FindTold(GameCache::MinMonsterID + one->markId) : nullptr;
   if (!monster) return;
   if (const auto* const change = dynamic_cast<const MonsterStatueMessage*>(one))
     monster->GVEMonsterChangeStatue(change->statue);

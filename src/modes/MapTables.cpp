@@ -1,5 +1,6 @@
 #include "modes/MapTables.h"
 
+#include "core/Debuger.h"
 #include "core/SettingUtil.h"
 #include "data/GameCache.h"
 #include "engine/base/clock.h"
@@ -137,6 +138,7 @@ void SpongeTable::DeHit(float) {
   hits = std::min(hits + 1, deHitCount);
   left = recoveryTime;
   if (const Ref<PlayerInfo> by = currentPlayerInfo()) {
+    Debuger::Log(by->RunsHere() ? "Sponge DeHit~~~~" : "Sponge receive DeHit~~~~");
     if (Skin) Skin->OwnMaterial().Set("_PaintColor", by->SelfTrueColor());
     if (TextureController* const ink = Ink()) ink->PaintAllWithColor(QXFight::InkOf(*by));
   }

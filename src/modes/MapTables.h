@@ -83,7 +83,7 @@ class TransparentTable : public TaiziCloudPaintController {
   }
 };
 
-// Turns, and paints the ground below its arms for the other side.
+// Turns, and paints the ground below its arms for the right side.
 class ClockTable : public MapTable {
  public:
   int rotateDirection = 0, rotateSpeed = 1;  // 1: the other way round

@@ -21,12 +21,12 @@ void Monster_Sweeper_CS::OnStarted() {
 }
 
 void Monster_Sweeper_CS::OnFrame() {
-  constexpr int BetweenRows = 4;  // frames
+  constexpr int BetweenLooks = 7;  // frames
   constexpr float Reach = 1;
   if (!Decides()) return GoAsTold();
   if (!ScenesManager::IsGameRun()) return;
   if ((stunned -= Time::Delta()) > 0) return;
-  if (Time::Frame() % BetweenRows == 0) GeneratePaintPoint();
+  if (Time::Frame() % BetweenLooks == 0) GeneratePaintPoint();
   Walk(!vAlreadyQueue.empty());
   if (vAlreadyQueue.empty()) return;
   const Vec3 spot = vAlreadyQueue.front(), way = spot - Position();
@@ -40,10 +40,10 @@ void Monster_Sweeper_CS::OnFrame() {
 }
 
 void Monster_Sweeper_CS::GeneratePaintPoint() {
-  const int rows = static_cast<int>(selfHeight / Step);
-  row = (row + 1) % (rows + 1);
-  for (float x = -selfWidth / 2; x <= selfWidth / 2; x += Step) {
-    const Vec3 place = home + Vec3(x, 1, static_cast<float>(row) * Step - selfHeight / 2);
+  const int columns = Truncate(std::ceil(selfWidth / Step)), rows = Truncate(std::ceil(selfHeight / Step));
+  for (int i = 0; i < (columns + 1) * (rows + 1); ++i) {
+    const Vec2 aside = Vec2(i / (rows + 1), i % (rows + 1)) * Step - Vec2(selfWidth, selfHeight) / 2.0f;
+    const Vec3 place = home + Vec3(aside.x, 1, aside.y);
     const Hit ground = Physics::Ray(place, -Up, 2, SettingUtil::floorRayLayer);
     const std::vector<QxColor> pixels = PaintColorController::PixelsAt(ground);
     const auto painted = std::ranges::count_if(pixels, [](const QxColor& pixel) { return !pixel.isNonColor(); });

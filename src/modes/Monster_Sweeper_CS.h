@@ -21,10 +21,9 @@ class Monster_Sweeper_CS : public MonsterCtrl {
   void Flinch() override;
 
  private:
-  void GeneratePaintPoint();  // a row of its ground at a time
+  void GeneratePaintPoint();
   Ref<NavAgent> legs;
   Vec3 home{0};
   std::deque<Vec3> vAlreadyQueue;  // painted spots
-  int row = 0;
-  float stunned = 0;  // seconds
+  float stunned = 0;               // seconds
 };

@@ -26,12 +26,14 @@ static const RegisterComponent<SquidEnemyCtrl> squid;
 
 namespace {
 
-constexpr float Patience = 5;        // seconds that it waits for one who hid
-constexpr float BetweenGoals = 5;    // of a patrol
-constexpr float BetweenWays = 0.5f;  // until it looks for a new way to somebody who moves
-constexpr float BetweenSigns = 2;    // that shots fly past
+constexpr float Patience = 5;           // seconds that it waits for one who hid
+constexpr float BetweenGoals = 5;       // of a patrol, and
+constexpr float BetweenStrolls = 3.5f;  // of who has no weapon
+constexpr float BetweenWays = 0.5f;     // until it looks for a new way to somebody who moves
+constexpr float BetweenSigns = 2;       // that shots fly past
 constexpr float Arrived = 1;
 constexpr float Raises = 0.2f;     // seconds until the gun is up
+constexpr int LosesWhoHides = 2;   // a ViewType
 constexpr int ThrowsInstead = 10;  // percent of the attacks of who has grenades
 constexpr int Thinking = 3;        // frames between two looks around
 
@@ -49,6 +51,7 @@ void PatrolMonster::OnStarted() {
   if (PatrolList.empty()) PatrolList = UGCGetPointList(reach / 2);
   if (ZhuijiPoint.empty()) ZhuijiPoint = UGCGetPointList(reach);
   PatrolList.push_back(home);
+  patrolTime = Data.GunDataID ? BetweenGoals : 0;
   if (!Flies) {
     legs = Object().GetOrAdd<NavAgent>();
     legs->avoidsOthers = true;
@@ -109,6 +112,7 @@ void PatrolMonster::ScriptUpdate() {
 void PatrolMonster::Enter(MonsterStatue state) {
   if (std::exchange(monsterStatue, state) == state) return;
   fightWaitTime = pathTime = 0;
+  if (state == MonsterStatue::战斗) RunPoint = Target->Position();
   if (state == MonsterStatue::战斗 || state == MonsterStatue::看手雷) ShowSign(true);
   if (state == MonsterStatue::战斗等待) ShowSign(false);
 }
@@ -134,7 +138,8 @@ void PatrolMonster::Fight() {
   if (Attack()) return Stand();
   if (!MayFollow()) return Enter(MonsterStatue::回置);
   runs |= RunsInto;
-  Move(Target->Position(), runs ? 2.0f : 1.0f);
+  if (!RunsInto || (IsItsTurn(*this) && !Nav::Reachable(Position(), RunPoint))) RunPoint = Target->Position();
+  Move(RunPoint, runs ? 2.0f : 1.0f);
 }
 
 // Whom it is after
@@ -152,16 +157,16 @@ float PatrolMonster::SqrMagnitude(Vec3 pos1, Vec3 pos2) {
 float PatrolMonster::Distance() const { return std::sqrt(SqrMagnitude(Target->Position(), Position())); }
 
 bool PatrolMonster::IsHidden() const {
-  constexpr int LosesWhoHides = 2;
   return Data.ViewType == LosesWhoHides && Target->PlayerInfo->Form() == SelfMode::墨鱼 &&
          Target->rpcPlayerManager->IsOnSelfMo();
 }
 
-// Flying ones look down: they see half as far.
+// Some don't see ink-fish at all. Flying ones look down: they see half as far.
 bool PatrolMonster::Notices() const {
   const Vec3 eyes = Position() + Up * 1.2f, way = Target->Position() + Up - eyes;
   const float distance = glm::length(way), reach = static_cast<float>(Data.Vigilance) * (Flies ? 0.5f : 1.0f);
-  if (distance > reach || IsHidden()) return false;
+  if (distance > reach || (Data.ViewType == LosesWhoHides && Target->PlayerInfo->Form() == SelfMode::墨鱼))
+    return false;
   if (Angle(Flat(Object().ForwardAxis()), Flat(way)) > static_cast<float>(Data.ViewAngle) / 2) return false;
   return !Physics::Ray(eyes, way, distance, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
 }
@@ -180,10 +185,10 @@ bool PatrolMonster::SeesGrenade() {
 // Attacks
 
 bool PatrolMonster::Attack() {
-  MonsterRotate(Target->Position());
+  MonsterRotate(RunsInto ? RunPoint : Target->Position());
   if (RunsInto) {
     constexpr float Beside = 1.41f;
-    if (Distance() >= Beside) return false;
+    if (Distance() >= Beside && SqrMagnitude(RunPoint, Position()) >= Arrived) return false;
     Fire(Vec3(0));
     return true;
   }
@@ -254,7 +259,7 @@ void PatrolMonster::Burst() {
 // Ways
 
 void PatrolMonster::ChangeAlertPos() {
-  patrolTime = BetweenGoals;
+  patrolTime = Data.GunDataID ? BetweenGoals : BetweenStrolls;
   if (Flies) {
     constexpr int Tries = 1000;
     const float reach = static_cast<float>(Roams ? Data.ViewRange : Data.Vigilance) / 2;

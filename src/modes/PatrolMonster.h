@@ -23,7 +23,7 @@ class PatrolMonster : public MonsterCtrl {
   Ref<SceneObject> Gun;  // the muzzle; without one it only walks
   bool Flies = false;
   bool Roams = false;             // flies to any place near its own that it sees, not round it
-  bool RunsInto = false;          // bursts beside whom it follows, and never gives up
+  bool RunsInto = false;          // runs to where it saw somebody and bursts there, or beside him
   float FireFreq = 3;             // seconds between two attacks
   bool LoadsInReach = false;      // it loads only while somebody is in reach, and anew for who comes back
   int randomPre = 50;             // percent of its shots that are aimed
@@ -77,7 +77,7 @@ class PatrolMonster : public MonsterCtrl {
   Ref<PlayerControllerManager> Target;
   Ref<NavAgent> legs;
   Ref<MonsterSymboManager> signs;
-  Vec3 home{0}, AlertPos{0}, goal{0};
+  Vec3 home{0}, AlertPos{0}, goal{0}, RunPoint{0};
   float FireTime = 0, fightWaitTime = 0, patrolTime = 0, pathTime = 0, charge = -1;  // seconds
   float wonderTime = 0;                                                              // until it wonders again
   Vec3 vDir{0};                                                                      // of a charged shot

@@ -1,5 +1,6 @@
 #include "modes/QiqiuEnemyCtrl.h"
 
+#include "core/Debuger.h"
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "ui/AudioManager.h"
@@ -29,6 +30,14 @@ void QiqiuEnemyCtrl::DeHit(float) {
   if (wasFull) return;
   Count();
   left == 0 ? Full() : Play("Shouji");
+}
+
+void BoxEnemyCtrl::Count() {
+  const Ref<PlayerInfo> by = currentPlayerInfo();
+  const bool isOwn = by && by->RunsHere();
+  constexpr int Lives = 2, Dies = 3;
+  Debuger::Log("{} -----{}{}箱子  :  {}  Blood  :    {}   MonsterBeHurtDieType : {}", isOwn ? "发起消息" : "接收消息",
+               by ? by->UserId : 0, isOwn ? "  攻击    " : "", UserId, left, left ? Lives : Dies);
 }
 
 void BoxEnemyCtrl::Full() {

@@ -25,5 +25,6 @@ class QiqiuEnemyCtrl : public MonsterCtrl {
 // A box that breaks, and leaves what was in it.
 class BoxEnemyCtrl : public QiqiuEnemyCtrl {
  protected:
+  void Count() override;
   void Full() override;
 };

@@ -1,5 +1,6 @@
 #include "modes/ShieldsCtrl.h"
 
+#include "core/Debuger.h"
 #include "engine/physics/colliders.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "ui/AudioManager.h"
@@ -25,11 +26,15 @@ void ShieldsCtrl::DeHit(float hitValue) {
   constexpr float Cracks = 0.6f;  // of what it can take
   HitShield();
   if (SType != static_cast<int>(ShieldType::木盾)) return;
+  Debuger::Log("{}:{}", hitValue, Hp->Cur());
   if (liewenObj && Left() <= Cracks) liewenObj->SetActive(true);
   MonsterCtrl::DeHit(hitValue);
 }
 
-void ShieldsCtrl::HitShield() { AudioManager::PlayAudio(AudioName::挡板声音); }
+void ShieldsCtrl::HitShield() {
+  Debuger::Log("   挡板声音    ");
+  AudioManager::PlayAudio(AudioName::挡板声音);
+}
 
 void ShieldsCtrl::Die() {
   dead = true;

@@ -1,5 +1,6 @@
 #include "ui/ItemFacts.h"
 
+#include "core/Debuger.h"
 #include "data/ArtResource.h"
 #include "data/GameCache.h"
 #include "data/Item.h"
@@ -34,5 +35,7 @@ std::string ItemFacts::Name(int itemId) {
 
 std::shared_ptr<Sprite> ItemFacts::Icon(int itemId) {
   const Item* const item = Item::GetItemByID(itemId);
-  return item ? UIService::GetUISprite(ArtUrl(item->Icon)) : nullptr;
+  const ArtResource* const picture = item ? GameCache::ArtResource.Find(item->Icon) : nullptr;
+  if (item && !picture) Debuger::LogError("图片资源不存在:{}", item->Icon);
+  return picture ? UIService::GetUISprite(picture->Url) : nullptr;
 }

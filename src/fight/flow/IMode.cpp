@@ -79,7 +79,7 @@ void IMode::Do(PlayerInfo& by, const Deed& deed) {
 void IMode::HearOf(PlayerInfo& by, const Deed& deed) {
   if (deed.size() < 2) return;
   if (deed[0] != HitsMonster) return Instance ? Instance->Happen(by, deed) : void();
-  const Ref<MonsterCtrl> monster = MonstersManager::Find(GameCache::MinMonsterID + deed[1]);
+  const Ref<MonsterCtrl> monster = MonstersManager::FindTold(GameCache::MinMonsterID + deed[1]);
   if (!monster || deed.size() < 4) return;
   if (deed[3] && !deed[2]) return monster->Vanish();  // it fell while nobody here could see it
   monster->BeHitWithBasicInfo(by);

@@ -1,5 +1,6 @@
 #include "fight/link/MonsterMessageManager.h"
 
+#include "core/Debuger.h"
 #include "data/GameCache.h"
 #include "fight/flow/IMode.h"
 #include "fight/link/MessageNumber.h"
@@ -128,6 +129,7 @@ std::shared_ptr<BaseMessage> MonsterMessageManager::Read(const GameObject& told)
       return all;
     }
     default:
+      Debuger::LogError("这个消息不存在实现             ： {}", at(0));
       return nullptr;
   }
 }

@@ -181,6 +181,7 @@ void MonsterCtrl::DeathDropItem() const {
       loot->Object().SetParent(nullptr);
       loot->Object().SetPosition(place);
       if (owner) loot->TakeBy(*owner);
+      Debuger::Log("Drop");
       model->Destroy();
     });
   };

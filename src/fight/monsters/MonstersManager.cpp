@@ -1,5 +1,6 @@
 #include "fight/monsters/MonstersManager.h"
 
+#include "core/Debuger.h"
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
 
@@ -38,6 +39,14 @@ Ref<MonsterCtrl> MonstersManager::Find(int userId) {
   for (const Ref<MonsterCtrl>& monster : MonsterList)
     if (monster && monster->UserId == userId) return monster;
   return nullptr;
+}
+
+Ref<MonsterCtrl> MonstersManager::FindTold(int userId) {
+  const Ref<MonsterCtrl> monster = Find(userId);
+  if (!monster && userId < GameCache::MinMonsterID + next) Debuger::Log(" 怪物已经死亡   跳过所有消息  : {}", userId);
+  if (!monster && userId >= GameCache::MinMonsterID + next)
+    Debuger::LogError(" 怪物字典里没有这个怪物    : {}", userId);
+  return monster;
 }
 
 bool MonstersManager::IsGone(const Ref<SceneObject>& object) {

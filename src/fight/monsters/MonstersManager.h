@@ -13,6 +13,7 @@ class MonstersManager {
   static void Number(const SceneObject& layout);
   static void RemoveMonster(const MonsterCtrl& monster);
   static Ref<MonsterCtrl> Find(int userId);
+  static Ref<MonsterCtrl> FindTold(int userId);  // the same of one that somebody's client speaks of
   static bool IsGone(
       const Ref<SceneObject>& object);  // a beaten monster, or all of a group; bodies stay a little longer
   // Those that ultimates look for: alive, and none where towers are pushed.

@@ -207,7 +207,8 @@ void PaintTextureController::ConfigureDraw(Vec3 corner, Vec3 right, Vec3 forward
 
 void PaintTextureController::ClockTableDraw(Vec3 centre, const std::vector<Ref<SceneObject>>& arms, float length,
                                             float width) {
-  const Painter painter(Painter::OtherSide());
+  constexpr int RightSide = 1;
+  const Painter painter(QXFight::InkOf(RightSide), false);
   const Spray spray{painter, -Up, 2, Drop, GridStep, 1, SettingUtil::paintFriendlyPlayerAndFloorRayLayer};
   for (const Ref<SceneObject>& arm : arms)
     Grid(arm->RightAxis(), -arm->ForwardAxis(), length, width, [&](Vec3 point) { spray.From(centre + point); });
