@@ -1,5 +1,6 @@
 #include "economy/TishiGiveUI.h"
 
+#include "core/Debuger.h"
 #include "data/EventTimes.h"
 #include "data/GameCache.h"
 #include "data/Role.h"
@@ -41,7 +42,7 @@ void TishiGiveUI::OnStarted() {
   View->NumberMinus->BindClick([this] { SetCount(count - 1); });
   View->NumberInputField->ended.Add(*this, [this](const std::string& text) { SetCount(ToInt(text)); });
   View->mBackBtn->BindClick([this] { Close(); });
-  View->mGiveBtn->BindClick([this] { Give(); });
+  View->mGiveBtn->BindClick([this] { OnClickGiveBtn(); });
   View->UnderBg_Search->BindClick([this] {
     if (GameCache::GameUserInfo->RoleFriends.empty()) return Msg::ShowMsgErr("您还没有添加好友");
     Search();
@@ -98,7 +99,7 @@ void TishiGiveUI::Search() {
   View->GiveFriendUIWContent->Init(static_cast<int>(friends.size()));
 }
 
-void TishiGiveUI::Give() {
+void TishiGiveUI::OnClickGiveBtn() {
   constexpr int GiveIt = 4;
   const RoleFriend* const person = GameCache::GameUserInfo->FindFriend(friendId);
   if (!person) return Msg::ShowMsgErr("请选择赠送好友");
@@ -106,15 +107,18 @@ void TishiGiveUI::Give() {
   Price shown = cost;
   shown.price = Truncate(static_cast<float>(cost.price) * rebate);
   const bool counted = View->mCount->ActiveSelf();
-  Pay(
+  const int days = counted ? -1 : cost.time, number = counted ? count : 1;
+  Debuger::Log(
+      "赠送接口:{}_m_shopDay:{}_m_shopNum:{}_m_giveindex:{}_m_shopPaice:{}_m_shopPaiceID:{}好友名:{}活动打折：{}",
+      ItemFacts::Name(shop->ItemId), days, number, chosen, cost.price, cost.priceid, person->baseinfo.name, rebate);
+  AskToPay(
       *this, shown, "赠送此商品给" + Plain(person->baseinfo.name),
       [=, this] {
-        ServerAPI::ShopOp(GiveIt, 0, shop->ID, chosen, counted ? count : 1, counted ? -1 : cost.time, friendId,
-                          {*this, [this](const Reply& reply) {
-                             if (!reply) return;
-                             Msg::ShowMsgSucc("赠送成功！");
-                             Close();
-                           }});
+        ServerAPI::ShopOp(GiveIt, 0, shop->ID, chosen, number, days, friendId, {*this, [this](const Reply& reply) {
+                                                                                  if (!reply) return;
+                                                                                  Msg::ShowMsgSucc("赠送成功！");
+                                                                                  Close();
+                                                                                }});
       },
       "送送送");
 }

@@ -36,7 +36,7 @@ class TishiGiveUI : public UISingletonMono<TishiGiveUI, TishiGiveUIMono> {
   void SetCount(int next);
   void ShowCost();
   void Search();
-  void Give();
+  void OnClickGiveBtn();
   Price Cost() const;  // of all of it, before the discount
   const Shop* shop = nullptr;
   std::vector<Price> prices;

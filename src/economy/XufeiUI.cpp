@@ -43,8 +43,8 @@ void XufeiUI::OnStarted() {
 }
 
 void XufeiUI::AskToGiveUp(const std::string& what, std::function<void()> agreed) {
-  TishiSelectUI::Warn(Format("关闭续费界面，{}将被<color=#D76546>删除</color>", what), std::move(agreed), {}, "确定",
-                      "返回续费");
+  TishiSelectUI::Choose(Format("关闭续费界面，{}将被<color=#D76546>删除</color>", what), {}, std::move(agreed),
+                        "返回续费", "确定");
 }
 
 void XufeiUI::RenewFor(const Price& price, int index) {

@@ -32,7 +32,6 @@ static void ShowSparks(const Ref<SceneObject>& gifts, const std::string& effect,
 }
 
 void ChargeFirstUI::OnStarted() {
-  constexpr int Payers = 11;
   for (const auto& button : {View->mBgBtn, View->mClose}) button->BindClick([this] { Close(); });
   View->mChargeBtn->BindClick([] { Screens::Open("RechargeUI"); });
   EffectRecoveryManager::ShowOn(View->mChargeBtn->Object(), EffectRecoveryManager::GetEffectObject("Ui_cz"),
@@ -45,6 +44,11 @@ void ChargeFirstUI::OnStarted() {
   GameDelegateMgr::RegConfigChange(*this, [this] { RefreshShow(); });
   GameDelegateMgr::RegCurrencyChange(*this, [this] { RefreshShow(); });
   RefreshShow();
+  RefreshPayNumber();
+}
+
+void ChargeFirstUI::RefreshPayNumber() {
+  constexpr int Payers = 11;
   ShowPayers();
   ServerAPI::ActivityOP(Payers, 0, 0, {*this, [this](const Reply& reply) {
                                          if (!reply || !reply.json.Has("chargeNum")) return;

@@ -29,6 +29,7 @@ class ChargeFirstUI : public UISingletonMono<ChargeFirstUI, ChargeFirstUIMono> {
 
  private:
   void RefreshShow();
+  void RefreshPayNumber();
   void ShowPayers();
   std::vector<EventTasks> groups;
   static inline int chargeNum = 0;  // players who recharged, as the server told last

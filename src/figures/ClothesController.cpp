@@ -3,6 +3,7 @@
 #include <map>
 
 #include "core/BundleStore.h"
+#include "core/Debuger.h"
 #include "data/ArtResource.h"
 #include "data/GameCache.h"
 #include "data/Item.h"
@@ -66,9 +67,13 @@ void ClothesController::Put(Worn& place, int id) {
 }
 
 Ref<SceneObject> ClothesController::Piece(int id) {
+  if (id < 1) return nullptr;
   const Item* const item = Item::GetItemByID(id);
-  const std::shared_ptr<SceneObject> model = item ? GetClothesAsset(*item) : nullptr;
-  if (!model) return nullptr;
+  if (!item) return Debuger::LogError("装备列表里没有这个装备   ： {}", id), nullptr;
+  if (!GameCache::ArtResource.Find(item->Model))
+    return Debuger::LogError("{}  ArtResource no Contain Model:{}", id, item->Model), nullptr;
+  const std::shared_ptr<SceneObject> model = GetClothesAsset(*item);
+  if (!model) return Debuger::LogError("没有模型：{}", ArtUrl(item->Model)), nullptr;
   const Ref<SceneObject> piece = SceneObject::Copy(*model);
   if (const Ref<ClothData> colours = piece->Get<ClothData>()) Dye(*piece, *colours);
   return piece;

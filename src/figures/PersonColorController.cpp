@@ -1,5 +1,6 @@
 #include "figures/PersonColorController.h"
 
+#include "core/Debuger.h"
 #include "core/SettingUtil.h"
 #include "engine/render/renderers.h"
 #include "figures/EquipsController.h"
@@ -23,6 +24,7 @@ const Colour& Nearest(const Colour (&palette)[Count], int index) {
 static const RegisterComponent<PersonColorController> registered;
 
 void PersonColorController::InitWithCharactor(int characterColor, int eyeColor) {
+  Debuger::Log("{} cColor:{} eColor:{}", Object().Name(), characterColor, eyeColor);
   LoadSkinColor(Nearest(SettingUtil::skinTrueColors, characterColor));
   LoadEyeColor(Nearest(SettingUtil::eyeColors, eyeColor));
 }

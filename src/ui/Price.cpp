@@ -32,10 +32,15 @@ void PriceTag::Show(const Price& price, int itemId) {
 
 void Pay(const Tracked& owner, const Price& price, const std::string& line, std::function<void()> then,
          const std::string& ok) {
-  const std::string amount = std::to_string(price.price);
-  if (!UITool::CheckCostEnough(price.priceid, amount)) return UITool::GotoGetResource(price.priceid);
+  if (!UITool::CheckCostEnough(price.priceid, std::to_string(price.price)))
+    return UITool::GotoGetResource(price.priceid);
+  AskToPay(owner, price, line, std::move(then), ok);
+}
+
+void AskToPay(const Tracked& owner, const Price& price, const std::string& line, std::function<void()> then,
+              const std::string& ok) {
   const auto agreed = [mark = LifeMark(owner), then = std::move(then)] {
     if (!mark.Over()) then();
   };
-  TishiSelectUI::ShopShow(price.priceid, amount, agreed, {}, line, ok);
+  TishiSelectUI::ShopShow(price.priceid, std::to_string(price.price), agreed, {}, line, ok);
 }

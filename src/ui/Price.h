@@ -34,3 +34,6 @@ class PriceTag : public Component {
 // get more instead.
 void Pay(const Tracked& owner, const Price& price, const std::string& line, std::function<void()> then,
          const std::string& ok = "买买买");
+// The same question, whatever he has: the servers tell who can't pay.
+void AskToPay(const Tracked& owner, const Price& price, const std::string& line, std::function<void()> then,
+              const std::string& ok = "买买买");

@@ -54,8 +54,9 @@ void TrinketUI::OnStarted() {
   View->mGetBtn->BindClick([this] { OnClickGetBtn(); });
   View->LeftBtn->BindClick([this] { MoveLevels(true); });
   View->RightBtn->BindClick([this] { MoveLevels(false); });
-  View->mRewardListContent->SetOnInitializeItem([this](const auto& node, int index) { FillLevel(node, index); });
-  View->mTaskListContent->SetOnInitializeItem([this](const auto& node, int index) { FillTask(node, index); });
+  View->mRewardListContent->SetOnInitializeItem(
+      [this](const auto& node, int index) { onInitializeItemReward(node, index); });
+  View->mTaskListContent->SetOnInitializeItem([this](const auto& node, int index) { RefreshTask(node, index); });
   GameDelegateMgr::RegCurrencyChange(*this, [this] { TrinketChangeCallBack(); });
   GameDelegateMgr::RegTrinketChange(*this, [this] { TrinketChangeCallBack(); });
 
@@ -66,20 +67,17 @@ void TrinketUI::OnStarted() {
   }
   badge = BadgeState::Now();
   View->mTaskMenus->Open([this](int) { ShowTasks(); });
-  View->mMenus->Open([this](int page) {
-    page == Rewards ? ShowLevels() : OnClickTaskMenu();
-    if (page == Tasks && !tasks.empty()) Look(BadgeState::RewardOf(*tasks.front()));
-  });
+  View->mMenus->Open([this](int page) { page == Rewards ? OnClickRewardMenu() : OnClickTaskMenu(); });
 }
 
 void TrinketUI::TrinketChangeCallBack() {
   badge = BadgeState::Now();
-  View->mMenus->Chosen() == Tasks ? OnClickTaskMenu() : ShowLevels();
+  View->mMenus->Chosen() == Tasks ? OnClickTaskMenu() : OnClickRewardMenu();
 }
 
 // Levels
 
-void TrinketUI::ShowLevels() {
+void TrinketUI::OnClickRewardMenu() {
   View->mLevelText->Set(std::to_string(badge.level));
   View->mExpText->Set(Format("{}/{}", badge.exp, badge.nextExp));
   View->mFilledImage->SetFill(std::min(1.0f, static_cast<float>(badge.exp) / static_cast<float>(badge.nextExp)));
@@ -102,7 +100,7 @@ void TrinketUI::MoveLevels(bool left) {
   Tween::MoveAnchored(levels.Object(), {std::clamp(to, last, 0.0f), place.y}, 0.1f);
 }
 
-void TrinketUI::FillLevel(const Ref<SceneObject>& node, int index) {
+void TrinketUI::onInitializeItemReward(const Ref<SceneObject>& node, int index) {
   const TrinketLv& row = *badge.levels[static_cast<size_t>(index)];
   TrinketUIRewardItemMono& cell = *node->Get<TrinketUIRewardItemMono>();
   cell.mLevelNumberText->Set(std::to_string(row.grade));
@@ -112,7 +110,7 @@ void TrinketUI::FillLevel(const Ref<SceneObject>& node, int index) {
   // The level that he pressed last is looked at, else the first one.
   if (_m_curClickRewardLv ? row.grade != _m_curClickRewardLv : index != 0) return;
   const bool free = !badge.hasCard && !badge.Rewards(row, true).empty();
-  if (const auto& rewards = badge.Rewards(row, free); !rewards.empty()) Look(rewards.front());
+  if (const auto& rewards = badge.Rewards(row, free); !rewards.empty()) RefresRewardShow(rewards.front());
 }
 
 void TrinketUI::FillReward(TrinketRewardMono& cell, const TrinketLv& row, bool free) {
@@ -131,23 +129,24 @@ void TrinketUI::Press(const TrinketLv& row, bool free) {
   const auto& rewards = badge.Rewards(row, free);
   _m_curClickRewardLv = row.grade;
   if (badge.CanClaim(row, free))
-    Claim(row.id, free);
-  else if (!free && !badge.hasCard)
+    ActivityGetReward(row.id, free);
+  else if (!free && !badge.hasCard) {
     Msg::ShowMsgErr("该奖励为高级徽章奖励，请先购买！");
-  else
+    Debuger::Log("没有月卡 :{}", int{badge.hasCard});
+  } else
     Debuger::Log("未达到领取条件:{}", badge.Has(row, free) ? "已领取" : "等级");
-  Look(rewards.front());
+  RefresRewardShow(rewards.front());
   if (rewards.size() > 1) GetItemUI::Preview(rewards);
 }
 
 void TrinketUI::OnClickGetBtn() {
   const auto next = badge.Next();
   if (!next) return Msg::ShowMsgErr("当前无可领取奖励！");
-  Claim(next->row->id, next->free);
+  ActivityGetReward(next->row->id, next->free);
 }
 
 // What was claimed is pushed.
-void TrinketUI::Claim(int id, bool free) {
+void TrinketUI::ActivityGetReward(int id, bool free) {
   constexpr int ClaimBadge = 5;
   ServerAPI::ActivityOPTrinket(ClaimBadge, id, free, {*this, [this](const Reply&) { Run(OfferMore()); }});
 }
@@ -162,7 +161,7 @@ Routine TrinketUI::OfferMore() {
 
 // What it is: worn, played, heard, or just shown
 
-void TrinketUI::Look(const RewardShowData& shown) {
+void TrinketUI::RefresRewardShow(const RewardShowData& shown) {
   const Item* const item = Item::GetItemByID(shown.ItemId);
   if (!item) return Debuger::Log("物品表不存在物品ID{}", shown.ItemId);
   Debuger::Log(" 显示奖励物品 {}", item->ID);
@@ -176,6 +175,7 @@ void TrinketUI::Look(const RewardShowData& shown) {
   if (onModel) {
     View->mModel->Show();
     View->mModel->ChangeAnimation(item->ID);
+    if (item->Is(TbItemSubType1::交互动作)) Debuger::Log(item->JHNameEffs.size() > 1 ? "多人交互" : "单人交互");
   } else if (isVoice) {
     View->mVoicePlay->BindClick([this, sound = item->FuncParam] { RefreshVoice(sound); });
     RefreshVoice(item->FuncParam);
@@ -225,7 +225,7 @@ void TrinketUI::ShowTasks() {
   View->mTaskListContent->Init(static_cast<int>(tasks.size()));
 }
 
-void TrinketUI::FillTask(const Ref<SceneObject>& node, int index) {
+void TrinketUI::RefreshTask(const Ref<SceneObject>& node, int index) {
   const TrinketTask& row = *tasks[static_cast<size_t>(index)];
   TrinkUITaskItemMono& cell = *node->Get<TrinkUITaskItemMono>();
   const bool weekly = View->mTaskMenus->Chosen() == 0;
@@ -235,7 +235,6 @@ void TrinketUI::FillTask(const Ref<SceneObject>& node, int index) {
   cell.mTaskNum->Set(Format("{}/{}", now, aim));
   cell.mTaskFill->SetFill(std::min(1.0f, static_cast<float>(now) / static_cast<float>(aim)));
   cell.mRewardIcon->Refresh(BadgeState::RewardOf(row));
-  cell.mRewardIcon->BindClick([this, reward = BadgeState::RewardOf(row)] { Look(reward); });
   cell.mState->Show(BadgeState::IsDone(row) ? ClaimState::Claimed : ClaimState::Going, {},
                     [param = row.param] { UITool::GetAchieveConditionGoto(param); });
 }

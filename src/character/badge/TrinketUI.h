@@ -62,20 +62,20 @@ class TrinketUI : public UISingletonMono<TrinketUI, TrinketUIMono> {
 
  private:
   void TrinketChangeCallBack();
-  void ShowLevels();
+  void OnClickRewardMenu();
   void MoveLevels(bool left);
-  void FillLevel(const Ref<SceneObject>& node, int index);
+  void onInitializeItemReward(const Ref<SceneObject>& node, int index);
   void FillReward(TrinketRewardMono& cell, const TrinketLv& row, bool free);
   void Press(const TrinketLv& row, bool free);
   void OnClickGetBtn();
-  void Claim(int id, bool free);
+  void ActivityGetReward(int id, bool free);
   Routine OfferMore();
-  void Look(const RewardShowData& reward);
+  void RefresRewardShow(const RewardShowData& reward);
   void RefreshVoice(int sound);
   Routine WaitPlayOver(float time);
   void OnClickTaskMenu();
   void ShowTasks();
-  void FillTask(const Ref<SceneObject>& node, int index);
+  void RefreshTask(const Ref<SceneObject>& node, int index);
 
   BadgeState badge;
   int _m_curClickRewardLv = 0;  // the level whose reward was pressed last

@@ -43,9 +43,9 @@ void RuneInfoUI::OnStarted() {
       if (self) self->Wear(TakeAllOut, 0, {});
     });
   });
-  View->AllPro_BagBtn->BindClick([this] { ShowBag(For::AnySlot); });
+  View->AllPro_BagBtn->BindClick([this] { RightRuneBag(For::AnySlot); });
   View->Info1_RemoveBtn->BindClick([this] { Wear(TakeOut, slot.RuneID, slot); });
-  View->Info1_ChangeBtn->BindClick([this] { ShowBag(For::Exchange); });
+  View->Info1_ChangeBtn->BindClick([this] { RightRuneBag(For::Exchange); });
   View->Info2_Back->BindClick([this] { LoadAllProItem(); });
   View->Info2_Change->BindClick([this] { Wear(Exchange, picked, slot); });
   View->Info2_Content->SetOnInitializeItem([this](const auto& node, int index) { FillStock(node, index); });
@@ -107,25 +107,20 @@ void RuneInfoUI::FillSlot(SceneObject& node, const RuneOpenInfo& row) {
   cell.Warn->SetActive(canBuy && !isNext);
   cell.Lock->SetActive(!open && !canBuy);
   cell.Grade_Text->Set(isNext ? Format("{}级开启", row.OpenLv) : open && !filled ? "空位" : "");
-  cell.SelImg->SetActive(row.ID == chosenSlot);
-  node.GetOrAdd<UIWrapper>()->BindClick([this, &row] {
+  node.GetOrAdd<UIWrapper>()->BindClick([this, &row, mark = cell.SelImg] {
     const RunePageRuneInfo* const pressed = SlotAt(row);
-    chosenSlot = row.ID;
-    if (!pressed) return PressClosed(row);
-    const RunePageRuneInfo now = *pressed;
-    RefreachInfo();
-    PressOpen(now);
+    if (!pressed && !IsNext(row, true))
+      return Msg::ShowMsgColor(Format("将在{}级开启！", row.OpenLv), {{std::to_string(row.OpenLv), 6}});
+    if (_selectRuneBox) _selectRuneBox->SetActive(false);
+    _selectRuneBox = mark;
+    _selectRuneBox->SetActive(true);
+    if (!pressed) return BuySlot(row);
+    slot = *pressed;
+    slot.RuneID > 0 ? ShowDetails() : RightRuneBag(For::Slot);
   });
 }
 
-void RuneInfoUI::PressOpen(const RunePageRuneInfo& pressed) {
-  slot = pressed;
-  slot.RuneID > 0 ? ShowDetails() : ShowBag(For::Slot);
-}
-
-void RuneInfoUI::PressClosed(const RuneOpenInfo& row) {
-  if (!IsNext(row, true))
-    return Msg::ShowMsgColor(Format("将在{}级开启！", row.OpenLv), {{std::to_string(row.OpenLv), 6}});
+void RuneInfoUI::BuySlot(const RuneOpenInfo& row) {
   Pay(*this, {row.PriceType, row.PriceNum}, "开启一个芯片位么？", [this, row] {
     const Json request = Json::Of({{"type", row.RuneType}, {"loc", row.ID}, {"crpid", page.ID}});
     Chips::Ask("UserGoldOpenRune", request, {*this, [this](const Reply& reply) {
@@ -161,7 +156,7 @@ void RuneInfoUI::ShowDetails() {
   ShowChip(slot.RuneID, View->Info1_Icon, View->Info1_Name, View->Info1_Msg);
 }
 
-void RuneInfoUI::ShowBag(For reason) {
+void RuneInfoUI::RightRuneBag(For reason) {
   purpose = reason;
   picked = 0;
   ShowSheet(View->Info2, purpose == For::Exchange);
@@ -185,7 +180,7 @@ void RuneInfoUI::FillStock(const Ref<SceneObject>& node, int index) {
   row.Pro->Set(Chips::RuneProMsg(owned.RuneID));
   row.Num->Set(Format("x{}", owned.Num));
   row.SelImg->SetActive(owned.RuneID == picked);
-  node->GetOrAdd<UIWrapper>()->BindClick([this, chip = owned.RuneID] { PressStock(chip); });
+  node->GetOrAdd<UIWrapper>()->BindClick([this, chip = owned.RuneID] { BagUiClick(chip); });
   node->GetOrAdd<LongPressEnterUp>()->AddEvent(
       [this, owned] {
         RuneSureUI::Show(RuneSureUI::Sell, owned.RuneID, [self = Ref(this), owned] {
@@ -197,7 +192,7 @@ void RuneInfoUI::FillStock(const Ref<SceneObject>& node, int index) {
       {});
 }
 
-void RuneInfoUI::PressStock(int chip) {
+void RuneInfoUI::BagUiClick(int chip) {
   switch (purpose) {
     case For::Slot:
       return Wear(PutIn, chip, slot);

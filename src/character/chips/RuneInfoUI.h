@@ -66,19 +66,18 @@ class RuneInfoUI : public UISingletonMono<RuneInfoUI, RuneInfoUIMono> {
   void ShowSheet(const Ref<SceneObject>& sheet, bool compares = false);
   void LoadAllProItem();
   void FillSlot(SceneObject& node, const RuneOpenInfo& row);
-  void PressOpen(const RunePageRuneInfo& slot);
-  void PressClosed(const RuneOpenInfo& row);
+  void BuySlot(const RuneOpenInfo& row);
   void ShowDetails();
-  void ShowBag(For purpose);
+  void RightRuneBag(For purpose);
   void FillStock(const Ref<SceneObject>& node, int index);
-  void PressStock(int chip);
+  void BagUiClick(int chip);
   void Wear(int kind, int chip, const RunePageRuneInfo& slot);
   bool IsNext(const RuneOpenInfo& row, bool ofItsType) const;  // can be bought
   const RunePageRuneInfo* SlotAt(const RuneOpenInfo& row) const;
 
   int number = 1;
   CharacterRunePage page;
-  int chosenSlot = 0;  // its ID in the table
+  Ref<SceneObject> _selectRuneBox;  // the mark on the slot that was pressed last
   RunePageRuneInfo slot;
   For purpose = For::AnySlot;
   std::vector<RunePageRuneItem> stocks;

@@ -3,12 +3,12 @@
 #include "character/chips/Chips.h"
 #include "character/chips/RuneInfoUI.h"
 #include "character/chips/RuneNDJNpcController.h"
+#include "core/Debuger.h"
 #include "core/UtilTool.h"
 #include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Rewards.h"
 #include "data/Role.h"
-#include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "figures/TryOn.h"
@@ -40,7 +40,7 @@ void RuneLuckdrowUI::OnStarted() {
   View->NDJBack->BindClick([this] { Close(); });
   View->ModelImg->ShowModel("Model/Models/NDJNpc.rs");
   View->OneTime->BindClick([this] {
-    if (IsFree()) return GetReward(One);
+    if (freeTime <= 0) return GetReward(One);
     Draw(One);
   });
   View->TenTime->BindClick([this] { Draw(Ten); });
@@ -49,25 +49,19 @@ void RuneLuckdrowUI::OnStarted() {
   View->OneTime_Price->Show(PriceOf(One), 0);
   View->TenTime_Price->Show(PriceOf(Ten), 0);
   GetFreeTime();
-  ShowFree();
 }
 
 void RuneLuckdrowUI::GetFreeTime() {
   Chips::Ask("GetFreeTime", {}, {*this, [this](const Reply& reply) {
-                                   if (reply && reply.json.Has("ft")) freeAt = Time::Real() + reply.json["ft"].Int();
-                                   ShowFree();
+                                   const bool known = reply && reply.json.Has("ft");
+                                   if (known) freeTime = reply.json["ft"].Int();
+                                   View->FreeTime_text->Object().SetActive(known && freeTime > 0);
+                                   if (!known) return;
+                                   Debuger::Log("freeTime:{}", freeTime);
+                                   View->FreeNow->SetShow(freeTime <= 0);
+                                   View->OneTime_Price->Object().SetActive(freeTime > 0);
+                                   View->FreeTime_text->Set(UtilTool::ComputationTime(freeTime) + "后免费");
                                  }});
-}
-
-bool RuneLuckdrowUI::IsFree() const { return freeAt >= 0 && Time::Real() >= freeAt; }
-
-void RuneLuckdrowUI::ShowFree() {
-  const bool isFree = IsFree();
-  View->FreeNow->SetShow(isFree);
-  View->OneTime_Price->Object().SetActive(!isFree);
-  const auto left = static_cast<int>(freeAt - Time::Real());
-  View->FreeTime_text->Set(freeAt < 0 || isFree ? "" : UtilTool::ComputationTime(left) + "后免费");
-  if (freeAt >= 0 && !isFree) After(1, [this] { ShowFree(); });
 }
 
 bool RuneLuckdrowUI::Draw(int tp) {

@@ -29,13 +29,11 @@ class RuneLuckdrowUI : public UISingletonMono<RuneLuckdrowUI, RuneLuckdrowUIMono
 
  private:
   void GetFreeTime();
-  bool IsFree() const;  // the next single one
-  void ShowFree();
   bool Draw(int tp);  // for diamonds; false: he lacks them, and hears where there are more
   void GetReward(int tp);
   void NDJToDown(std::function<void()> callBack);
   void loadRewardItem(const Json& drawn);
   void Lock(bool locked);
 
-  double freeAt = -1;  // on the real clock; below 0: nobody knows yet
+  int freeTime = 1;  // seconds until the next single one is free, when the servers were asked last
 };

@@ -1,5 +1,6 @@
 #include "character/profile/ChangeNameUI.h"
 
+#include "core/Debuger.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
 #include "data/Role.h"
@@ -49,7 +50,10 @@ void ChangeNameUI::ProposeOne() {
 void ChangeNameUI::Confirm() {
   const std::string name(Trim(View->InputName->text));
   if (name.empty()) return Msg::ShowMsgErr("名字不能为空！！");
-  if (name.size() > LongestName) return Msg::ShowMsgErr("名字太长！！");
+  if (name.size() > LongestName) {
+    Debuger::LogWarning("{}", name.size());
+    return Msg::ShowMsgErr("名字太长！！");
+  }
   if (isFirst) return SendChangeName(View->InputName->text);
   TishiSelectUI::Show(Format("是否确定修改名字为<color=red>{}</color>？", Plain(name)), [self = Ref(this)] {
     if (self) self->SendChangeName(self->View->InputName->text);
@@ -60,6 +64,7 @@ void ChangeNameUI::SendChangeName(const std::string& name) {
   ServerAPI::SendGuideStep(GuideStep::开始起名引导);
   ServerAPI::UserOP(Json::Of({{"tp", 1}, {"nm", name}}),
                     {*this, [this, name](const Reply& reply) {
+                       Debuger::Log("SendChangeName:{}", static_cast<bool>(reply));
                        if (!reply) return;
                        GameCache::GameUserInfo->roleInfo->name = Trim(name);
                        GameDelegateMgr::CallRoleInfoChange();

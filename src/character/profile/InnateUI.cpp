@@ -50,7 +50,7 @@ void InnateUI::Refresh() {
     if (i == View->Content->ChildCount()) SceneObject::Copy(*View->Content->Child(0), View->Content);
     FillRow(*View->Content->Child(i)->Get<InnateRowMono>(), levels[i]);
   }
-  if (const Innate* const talent = GameCache::Innate.Find(chosen)) ShowInfo(*talent);
+  if (const Innate* const talent = GameCache::Innate.Find(chosen)) UpdateInfo(*talent);
 }
 
 void InnateUI::FillRow(const InnateRowMono& row, int level) {
@@ -80,7 +80,7 @@ void InnateUI::FillRow(const InnateRowMono& row, int level) {
   }
 }
 
-void InnateUI::ShowInfo(const Innate& talent) {
+void InnateUI::UpdateInfo(const Innate& talent) {
   const auto known = CharacterService::GetCharacterInnateByInnateID(talent.ID);
   const int level = known ? known->Level : 0;
   const InnateLevel* const now = CharacterService::GetInnateLevel(talent.ID, level);

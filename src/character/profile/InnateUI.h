@@ -41,7 +41,7 @@ class InnateUI : public UISingletonMono<InnateUI, InnateUIMono> {
  private:
   void Refresh();
   void FillRow(const InnateRowMono& row, int level);
-  void ShowInfo(const Innate& talent);
+  void UpdateInfo(const Innate& talent);
   void Raise();
   int chosen = 0;
 };

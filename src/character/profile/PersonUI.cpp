@@ -43,8 +43,11 @@ void PersonPieceMono::Show(int itemId) {
   const Attribute* const row = item ? GameCache::Attributes.Find(item->FuncParam) : nullptr;
   if (!row) return;
   const std::vector<const AttributeKind*> kinds = AttributeKind::In(*row);
-  for (size_t i = 0; i < std::min(kinds.size(), mGives.size()); ++i)
-    mGives[i]->mProNum->Set(kinds[i]->Amount(row->*kinds[i]->value));
+  for (size_t i = 0; i < std::min(kinds.size(), mGives.size()); ++i) {
+    const AttributeKind& kind = *kinds[i];
+    const char sign = kind.kind == PropertyInfoEnum::复活时间 ? '-' : '+';
+    mGives[i]->mProNum->Set(Format("{}{}{}", sign, FloatText(row->*kind.value), kind.unit));
+  }
 }
 
 void PersonUI::Show(int roleId) {
@@ -82,15 +85,15 @@ void PersonUI::OnStarted() {
   View->GameID->Set(roleId > 0 ? Format("ID:{}", roleId) : "");  // robots have none
   ShowButtons();
   if (roleId == Role::OwnId()) {
-    GameDelegateMgr::RegRoleInfoChange(*this, [this] { Fill(OwnProfile()); });
-    GameDelegateMgr::RegEquipChange(*this, [this] { Fill(OwnProfile()); });
-    return Fill(OwnProfile());
+    GameDelegateMgr::RegRoleInfoChange(*this, [this] { UpdateProperty(OwnProfile()); });
+    GameDelegateMgr::RegEquipChange(*this, [this] { UpdateProperty(OwnProfile()); });
+    return UpdateProperty(OwnProfile());
   }
   // Of robots nobody knows more than their seat tells.
   if (const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUser(roleId, false); seat && seat->isRobot) {
     Profile robot{.worn = seat->UserEquips, .title = seat->titleId};
     robot.person = {roleId, seat->name, seat->grade, seat->sex, seat->characterColor, seat->eyeColor, seat->step};
-    return Fill(robot);
+    return UpdateProperty(robot);
   }
   ServerAPI::UserOP(Json::Of({{"tp", 4}, {"id", roleId}, {"rid", GameCache::RoomInfo->grid}}),
                     {*this, [this](const Reply& reply) {
@@ -98,7 +101,7 @@ void PersonUI::OnStarted() {
                        Profile profile{.worn = UserEquipeds::GetUserEquipeds(reply.json["equip"].String()),
                                        .title = ToInt(reply.json["title"].String())};
                        profile.person.SetRoleBaseInfo(reply.json["info"].String());
-                       Fill(profile);
+                       UpdateProperty(profile);
                      }});
 }
 
@@ -109,13 +112,13 @@ PersonUI::Profile PersonUI::OwnProfile() {
           ToInt(own.title)};
 }
 
-void PersonUI::Fill(const Profile& profile) {
+void PersonUI::UpdateProperty(const Profile& profile) {
   const auto& [person, worn, title] = profile;
   View->Name->Set(Plain(person.name));
   View->Level->Set(std::to_string(person.level));
   View->Rank->Object().SetActive(person.step != 0);
   if (person.step) View->Rank->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(person.step)));
-  ShowTitle(title);
+  RefreshTitleUI(title);
 
   View->WuqiName->Set(ItemFacts::Name(worn.WeaponID));
   View->mWeapon->Refresh(worn.WeaponID, 1, 0);
@@ -131,7 +134,7 @@ void PersonUI::Fill(const Profile& profile) {
   View->ModelImg->Greet();
 }
 
-void PersonUI::ShowTitle(int title) {
+void PersonUI::RefreshTitleUI(int title) {
   View->mTitleIcon->Object().SetActive(ItemFacts::Exists(title));
   View->mTitleName->Set(ItemFacts::Exists(title) ? ItemFacts::Name(title) : "");
   if (auto icon = ItemFacts::Icon(title)) View->mTitleIcon->SetSprite(std::move(icon));

@@ -51,8 +51,8 @@ class PersonUI : public UISingletonMono<PersonUI, PersonUIMono> {
     int title = 0;
   };
   static Profile OwnProfile();
-  void Fill(const Profile& profile);
-  void ShowTitle(int title);
+  void UpdateProperty(const Profile& profile);
+  void RefreshTitleUI(int title);
   void ShowButtons();
   void Kicks(std::function<void(class OnReply)> kick);
   void Rename();

@@ -50,16 +50,17 @@ void BingoUI::OnStarted() {
   View->LeftBingo1->BindClick([this] { Draw(1); });
   View->LeftBingo5->BindClick([this] { Draw(5); });
   GameDelegateMgr::RegBingoChange(*this, [this](const Json&) {
-    if (!revealing) ShowBoard(), ShowLines();
+    if (!revealing) LoadBingoItem(), LoadBingoReward(), StarShowHide();
   });
   for (const Ref<BingoItemMono>& box : View->mBoxes) box->Object().SetActive(false);
-  ShowBoard();
-  ShowLines();
+  LoadBingoItem();
+  LoadBingoReward();
+  StarShowHide();
   OpenAnimation();
   Slides(View->mMenutf, {0, -100});
 }
 
-void BingoUI::ShowBoard() {
+void BingoUI::LoadBingoItem() {
   const std::vector<int> board = Numbers(Me().bingo), marked = Numbers(Me().bingoinfo);
   for (size_t i = 0; i < View->mBoard.size(); ++i) {
     View->mBoard[i]->Object().SetActive(i < board.size());
@@ -68,7 +69,7 @@ void BingoUI::ShowBoard() {
 }
 
 // "1,0;2,1": the rewards of this board, and whether they were won.
-void BingoUI::ShowLines() {
+void BingoUI::LoadBingoReward() {
   constexpr size_t LinesOfABoard = 3;
   size_t won = 0;
   for (const std::string_view entry : Split(Me().bingoreward, ";")) {
@@ -86,8 +87,19 @@ void BingoUI::ShowLines() {
     shown.mItem->Refresh(rewards[0]);
     shown.mItem->BindClick([rewards] { GetItemUI::Preview(rewards); });
   }
-  for (size_t i = 0; i < View->mStars.size(); ++i)
-    View->mStars[i]->SetActive(i < LinesOfABoard - std::min(won, LinesOfABoard));
+  ExchangeNum = LinesOfABoard - std::min(won, LinesOfABoard);
+}
+
+void BingoUI::StarShowHide() {
+  for (size_t i = 0; i < View->mStars.size(); ++i) View->mStars[i]->SetActive(i < ExchangeNum);
+}
+
+// A star flashes before it goes out, and the first one before all of them are back.
+void BingoUI::GetRewardTime() {
+  constexpr double Flash = 0.5;
+  EffectRecoveryManager::ShowOn(View->mStars[ExchangeNum % View->mStars.size()],
+                                EffectRecoveryManager::GetEffectObject("get_icon_ef"));
+  After(Flash, [this] { StarShowHide(); });
 }
 
 void BingoUI::SetButtonCanClick(bool on) {
@@ -106,12 +118,12 @@ void BingoUI::Draw(int count) {
                        if (!reply) return EndReveal();
                        SetButtonCanClick(false);
                        revealing = true;  // also when he looked elsewhere meanwhile
-                       Run(Reveal(Numbers(reply["num"].String()), Numbers(reply["index"].String())));
+                       Run(PrizeDraw(Numbers(reply["num"].String()), Numbers(reply["index"].String())));
                      }});
 }
 
 // The balls, one after the other; then the board with what they hit, and what was won.
-Routine BingoUI::Reveal(std::vector<int> numbers, std::vector<int> lines) {
+Routine BingoUI::PrizeDraw(std::vector<int> numbers, std::vector<int> lines) {
   constexpr double EachBall = 0.6, EachMark = 0.3, EachLine = 1, All = 2;
   co_await Seconds(EachBall);
   for (size_t i = 0; i < numbers.size() && i < View->mBoxes.size(); ++i) {
@@ -156,8 +168,10 @@ Routine BingoUI::Reveal(std::vector<int> numbers, std::vector<int> lines) {
 
 void BingoUI::EndReveal() {
   revealing = false;
-  ShowBoard();
-  ShowLines();
+  LoadBingoItem();
+  const size_t before = ExchangeNum;
+  LoadBingoReward();
+  if (ExchangeNum != before) GetRewardTime();
   SetButtonCanClick(true);
   won.ShowRest();
 }

@@ -43,12 +43,15 @@ class BingoUI : public UISingletonMono<BingoUI, BingoUIMono> {
   void OnEnabled() override;
 
  private:
-  void ShowBoard();
-  void ShowLines();
+  void LoadBingoItem();
+  void LoadBingoReward();
+  void StarShowHide();
+  void GetRewardTime();
   void Draw(int count);
-  Routine Reveal(std::vector<int> numbers, std::vector<int> lines);
+  Routine PrizeDraw(std::vector<int> numbers, std::vector<int> lines);
   void EndReveal();
   void SetButtonCanClick(bool on);
+  size_t ExchangeNum = 3;  // lines to go until a new board
   bool revealing = false;  // pushes are shown at the end
   Unseen won;              // by the draw that is revealed
 };

@@ -71,6 +71,8 @@ void LuckyDrawUI::OnStarted() {
   for (const Ref<UIWrapper>& single : {View->BoxBtn, View->one}) single->BindClick([this] { Draw(1); });
   View->ten->BindClick([this] { Draw(Ten); });
   View->wenhao->BindClick([this] { ShowPool(); });
+  View->mInToOutBtn->BindClick([this] { ShowTypes(true); });
+  View->mOutToInBtn->BindClick([this] { ShowTypes(false); });
   for (const Ref<UIWrapper>& way : {(*View->TextThshi)["Cover"], View->TextThshiRootClose})
     way->BindClick([this] { View->TextThshi->Hide(); });
   View->ModelShowClose->BindClick([this] { View->ModelShow->SetActive(false); });
@@ -104,7 +106,15 @@ void LuckyDrawUI::OnStarted() {
   OpenAnimation();
 }
 
-void LuckyDrawUI::Choose(int) {
+void LuckyDrawUI::ShowTypes(bool all) {
+  View->mInObj->SetActive(!all);
+  View->mOutObj->SetActive(all);
+}
+
+void LuckyDrawUI::Choose(int tab) {
+  ShowTypes(false);
+  View->mCurTypeImage->SetSprite(
+      View->mTypeMenuList->Object().Child(static_cast<size_t>(tab))->Find("Icon")->Get<Image>()->sprite);
   OnLoadBoxNpc(Chosen().model);
   View->LuckyNumNum->SetItem(Chosen().item);
   ShowCosts();

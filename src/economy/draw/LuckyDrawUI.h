@@ -16,6 +16,9 @@ class LuckyDrawUIMono : public UIMonoBase {
   Ref<UIWrapper> Back, ItemAdd, BoxBtn, one, ten, wenhao;
   Ref<Text> oneValue, tenValue;
   Ref<Balance> LuckyNumNum;
+  Ref<SceneObject> mInObj, mOutObj;  // the kind of key that is chosen, or all of them
+  Ref<UIWrapper> mInToOutBtn, mOutToInBtn;
+  Ref<Image> mCurTypeImage;
   Ref<Tabs> mTypeMenuList;
   Ref<TryOn> mChest;  // the chest, and what one can win
   Ref<UIWrapper> TextThshi, TextThshiRootClose;
@@ -27,9 +30,9 @@ class LuckyDrawUIMono : public UIMonoBase {
   Ref<UIWrapper> ModelShowClose;
   Ref<TryOn> ModelShow_ModelImg;
   Ref<Text> ModelShow_Name;
-  FIELDS_AFTER(UIMonoBase, Back, ItemAdd, BoxBtn, one, ten, wenhao, oneValue, tenValue, LuckyNumNum, mTypeMenuList,
-               mChest, TextThshi, TextThshiRootClose, mRule, mPool, GetItem, mSkip, ModelShow, ModelShowClose,
-               ModelShow_ModelImg, ModelShow_Name)
+  FIELDS_AFTER(UIMonoBase, Back, ItemAdd, BoxBtn, one, ten, wenhao, oneValue, tenValue, LuckyNumNum, mInObj, mOutObj,
+               mInToOutBtn, mOutToInBtn, mCurTypeImage, mTypeMenuList, mChest, TextThshi, TextThshiRootClose, mRule,
+               mPool, GetItem, mSkip, ModelShow, ModelShowClose, ModelShow_ModelImg, ModelShow_Name)
 };
 
 class LuckyDrawUI : public UISingletonMono<LuckyDrawUI, LuckyDrawUIMono> {
@@ -48,6 +51,7 @@ class LuckyDrawUI : public UISingletonMono<LuckyDrawUI, LuckyDrawUIMono> {
   static std::vector<Key> Keys();
   const Key& Chosen() const;
   void Choose(int tab);
+  void ShowTypes(bool all);
   void OnLoadBoxNpc(const std::string& modelName);
   Ref<BoxNpcController> Chest() const;
   void ShowPool();

@@ -12,6 +12,7 @@ namespace {
 
 constexpr float Flight = 0.55f, High = 0.8f;          // seconds; of the way
 constexpr float Lies = 2.5f, Sinks = 2, Deep = 0.6f;  // seconds until it sinks, and how long and how far
+constexpr float Stays = 5;                            // seconds in all
 
 Vec3 GroundAt(Vec3 place) {
   const Hit ground = Physics::Ray(place + Up, -Up, 6, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
@@ -42,7 +43,7 @@ std::vector<Ref<SceneObject>> DropPieces(const std::vector<Ref<SceneObject>>& wo
     Tween::Along(piece, {Lerp(from, end, 0.4f) + Up * High * far, end}, Flight).Ease(Linear);
     Tween::RotateLocal(piece, {90, Random::Range(0.0f, 360.0f), 0}, Flight);
     Tween::Move(piece, end - Up * Deep, Sinks).Delay(Lies);
-    piece->Destroy(Lies + Sinks);
+    piece->Destroy(Stays);
   }
   return pieces;
 }

@@ -51,7 +51,7 @@ local function alone() return call("ZhuChengUI.IsAlone", find(windows .. "ZhuChe
 local function back(what)
   if what == "XufeiUI" then  -- Esc alone leads back to renewing
     key(Escape)
-    press("TishiSelect(Clone)/Root/OK")
+    press("TishiSelect(Clone)/Root/Cancel")
   end
   for _ = 1, 12 do
     if alone() then return end
