@@ -95,7 +95,7 @@ void ZhuChengUI::UpdateKey() {
   } Ways[] = {{'b', [] { Screens::Open("ShootingRange"); }},
               {'v', [] { MapAction::EnterTestScene(201, 10001, 5, FightStyle::占地); }},
               {'u', EneterDaTaoSha},
-              {'m', [] { MapAction::EnterTestScene(2402, 10001, 0, FightStyle::大逃杀); }},
+              {'m', TestEneterDaTaoSha},
               {'c', [] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); }}};
   if (!Debuger::EnableLog || Keys::Writing()) return;
   for (const auto& way : Ways)
@@ -110,6 +110,16 @@ void ZhuChengUI::EneterDaTaoSha() {
   room.AddRobots(Robots);
   for (const RoomInfo::Seat& seat : room.RoomUserList) seat->teamNumber = seat->teamColorIdx = seat->Loc() % Teams + 1;
   MapAction::EnterDaTaoSha();
+}
+
+void ZhuChengUI::TestEneterDaTaoSha() {
+  RoomInfo& room = RoomInfo::MakeLocal(FightStyle::大逃杀, RoomMatchType::大逃杀);
+  room.state = RoomStatus::战斗;
+  room.mapId = 2402;
+  RoomUserInfo& own = room.AddSelf();
+  own.isCaptain = true;
+  own.teamNumber = own.teamColorIdx = own.Loc() % 2 + 1;
+  MapAction::TestEnterDaTaoSha();
 }
 
 bool ZhuChengUI::IsAlone() const { return IsClear(Object()); }

@@ -40,4 +40,5 @@ class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
   void SetJJCEff();  // what leads beginners to the arena
   void BindRows();
   static bool CheckLeaveRoomToGuide();
+  static void TestEneterDaTaoSha();  // alone in the battle itself
 };

@@ -42,6 +42,14 @@ bool IsGuest(const std::string& user) {
   return !user.empty() && Store::GetInt("Guest") == 1 && user == PrefsService::GetUser();
 }
 
+void Shrink(const Ref<UIWrapper>& panel) {
+  Tween::Scale(panel->Object(), 0, SwitchTime).Then([panel] { panel->Hide(); });
+}
+// Seen once the one before is gone.
+void Grow(const Ref<UIWrapper>& panel) {
+  Tween::Scale(panel->Object(), 1, SwitchTime).Then([panel] { panel->Show(); });
+}
+
 std::string Trimmed(const Ref<InputField>& field) { return std::string(Trim(field->text)); }
 
 }  // namespace
@@ -113,10 +121,8 @@ void LoginUI::NoSDKLogin() {
 }
 
 void LoginUI::Switch(const char* from, const char* to) {
-  const Ref<UIWrapper> old = (*Window())[from], next = (*Window())[to];
-  Tween::Scale(old->Object(), 0, SwitchTime).Then([old] { old->Hide(); });
-  next->Show();
-  Tween::Scale(next->Object(), 1, SwitchTime).From(0.0f);
+  Shrink((*Window())[from]);
+  Grow((*Window())[to]);
 }
 
 void LoginUI::ShowLoginUI() {
@@ -175,13 +181,10 @@ void LoginUI::SwitchBgInfo() {
     Switch("Center/SwitchNumBg", "Center/RegisterBg");
   });
   const Ref<UIWrapper> help = (*Window())["ForgetPwd"];
-  panel["ForgetPwd"]->BindClick([help] {
-    help->Show();
-    Tween::Scale(help->Object(), 1, SwitchTime).From(0.0f);
-  });
+  panel["ForgetPwd"]->BindClick([help] { Grow(help); });
   (*help)["CopyBtn"]->BindClick([this, help] {
     CopyYBText();
-    Tween::Scale(help->Object(), 0, SwitchTime).Then([help] { help->Hide(); });
+    Shrink(help);
   });
 }
 

@@ -147,10 +147,12 @@ void MapAction::SendToGetMapData() {
 void MapAction::TestEnterDaTaoSha() { EnterMap(GameCache::Map.Find(GameCache::RoomInfo->mapId)); }
 
 void MapAction::EnterTestScene(int mapId, int WeaponId, int robotNum, FightStyle modelType) {
-  RoomInfo& room = RoomInfo::MakeLocal(modelType);
-  room.grid = -1;
+  RoomInfo& room = RoomInfo::MakeLocal(modelType, RoomMatchType::匹配赛);
+  room.state = RoomStatus::匹配成功进入房间;
+  room.grid = room.roomNum = -1;
   room.mapId = mapId;
-  room.AddSelf();
+  RoomUserInfo& own = room.AddSelf();
+  own.teamNumber = own.teamColorIdx = own.Loc() % 2 + 1;
   room.AddRobots(robotNum);
   for (const RoomInfo::Seat& seat : room.RoomUserList) {
     if (!seat->isRobot) continue;

@@ -157,8 +157,7 @@ Routine DoPathManager::FollowAttacker() {
       eye.SetPosition(killer->ToWorld(Lerp(from, BeforeHim, Ease(EaseKind::OutQuad, time / Flight))));
     else
       PassWalls(eye, killer->Position());
-    const Quat view = LookRotation(killer->Position() + Head - eye.Position());
-    eye.SetRotation(Slerp(eye.Rotation(), view, Clamp01(time / Turn)));
+    if (time >= Turn) eye.SetRotation(LookRotation(killer->Position() + Head - eye.Position()));
     co_await NextFrame();
   }
   if (name) name->ShowName(false);

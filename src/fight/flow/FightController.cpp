@@ -45,7 +45,9 @@ void FightController::OnStarted() {
 
 void FightController::RoomChange(const Json& data) {
   const RoomInfo& room = *GameCache::RoomInfo;
-  if (!data.Has("tp") && room.grid < 1 && room.MFightStyle() != FightStyle::新手引导) GameCache::LeaveFight();
+  if (data.Has("tp") || room.grid >= 1 || room.MFightStyle() == FightStyle::新手引导) return;
+  Debuger::Log("LeaveFight");
+  GameCache::LeaveFight();
 }
 
 void MainFightController::StaticSettlementCallBack(const Json& data) {

@@ -182,7 +182,11 @@ Routine ServerReferee::WaitForOthers() {
   const auto begins = [] { return GameCache::RoomInfo->state == RoomStatus::战斗; };
   for (double end = Time::Now() + Patience; !begins() && Time::Now() < end;) {
     const auto told = std::make_shared<std::optional<Outcome>>();
-    ServerAPI::RoomCmdOpr(CmdRoom::LoadCompleted, {}, {*this, [told](const Reply& reply) { *told = reply.outcome; }});
+    ServerAPI::RoomCmdOpr(CmdRoom::LoadCompleted, {}, {*this, [told](const Reply& reply) {
+                                                         if (!reply)
+                                                           Debuger::Log("LoadCompleted:{}", reply.json.Text());
+                                                         *told = reply.outcome;
+                                                       }});
     co_await Until([told] { return told->has_value(); });
     if (**told == Outcome::Refused) co_return;
     const bool known = **told == Outcome::Done;
@@ -285,7 +289,9 @@ void ServerReferee::SendSetFightRoomInfo() {
     Debuger::Log("___复活点个数mlc:{}", LuanDouFuhuodian::Count());
     told->Put("mlc", LuanDouFuhuodian::Count());
   }
-  FightLinkUtil::Send2("SetFightRoomInfo", "SetFightRoomInfo", told, {});
+  FightLinkUtil::Send2("SetFightRoomInfo", "SetFightRoomInfo", told, [hasTowers](const GameObject::Ptr& answer) {
+    if (hasTowers && answer) Debuger::Log("SMdata::::::::{}", answer->Keys().size());
+  });
 }
 
 GameObject::Ptr ServerReferee::JoinRequest(bool rejoin) const {

@@ -1,5 +1,6 @@
 #include "fight/harm/BrushController.h"
 
+#include "core/Debuger.h"
 #include "core/LiveForEver.h"
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
@@ -13,15 +14,21 @@
 static const RegisterComponent<BrushController> roller;
 static const RegisterComponent<BrushPenController> pen;
 
-void BrushHarm::Bind(PlayerControllerManager& fighter) {
+void BrushHarm::Init(PlayerControllerManager& fighter) {
   pcm = fighter;
   QXFight::SetEffectObjectLayer(Object(), fighter.PlayerInfo->UserId);
 }
 
-void BrushPenController::Bind(PlayerControllerManager& fighter) {
-  BrushHarm::Bind(fighter);
+void BrushPenController::Init(PlayerControllerManager& fighter) {
+  BrushHarm::Init(fighter);
   lbPhysical.boundSize = BoundSize;
   lbPhysical.OnInitBrushWithColliderAndLayer(Object().Layer(), Object().Scale());
+}
+
+Hit BrushPenController::Touched() const {
+  const Hit hit = lbPhysical.isCollisionToOther(Position(), Object().Rotation());
+  if (hit) Debuger::LogError("pcm.attackSkill.Data2.AttackValue {}", pcm->attackSkill->Data2.AttackValue);
+  return hit;
 }
 
 Hit BrushController::Touched() const {

@@ -9,14 +9,14 @@ class BrushHarm : public BaseHarmController {
   Vec3 BoundSize{1};
   FIELDS(BoundSize)
 
-  virtual void Bind(PlayerControllerManager& fighter);  // each time it is shown anew
+  virtual void Init(PlayerControllerManager& fighter);  // each time it is shown anew
   void OnFrame() override;
 
  protected:
   virtual Hit Touched() const = 0;
+  Ref<PlayerControllerManager> pcm;
 
  private:
-  Ref<PlayerControllerManager> pcm;
   float due = 0;  // touches that the frames so far leave over
 };
 
@@ -32,9 +32,9 @@ class BrushPenController : public BrushHarm {
  public:
   BrushPenController() { lbPhysical.IsBox = true; }
   FIELDS_AFTER(BrushHarm)
-  void Bind(PlayerControllerManager& fighter) override;
+  void Init(PlayerControllerManager& fighter) override;
 
  private:
-  Hit Touched() const override { return lbPhysical.isCollisionToOther(Position(), Object().Rotation()); }
+  Hit Touched() const override;
   LittleBoxPhysical lbPhysical;
 };

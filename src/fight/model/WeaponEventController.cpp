@@ -29,7 +29,7 @@ void WeaponEventController::CreateBrushEffect() {
   brushEffect->SetLocalPosition(Vec3(0));
   brushEffect->SetLocalEuler(Vec3(0));
   brushEffect->SetLocalScale(1);
-  if (const auto harm = brushEffect->Get<BrushController>()) harm->Bind(*pcm);
+  if (const auto harm = brushEffect->Get<BrushController>()) harm->Init(*pcm);
   if (const auto sound = brushEffect->Get<RecoveryTime>()) sound->OnInitWithAudioSourceAndClip(pcm->AudioSource);
   brushEffect->SetActive(false);
 }

@@ -24,7 +24,9 @@ void LiveInFightingInstance::OnCreated() {
   if (!Instance) Instance = this;
 }
 void LiveInFightingInstance::OnStarted() {
-  if (PotUI::IsOpen()) PotUI::Close();
+  if (!PotUI::IsOpen()) return;
+  Debuger::Log("PotUI  Close");
+  PotUI::Close();
 }
 void LiveInFightingInstance::OnDestroyed() { EffectRecoveryManager::ClearAll(); }
 

@@ -82,7 +82,7 @@ void BrushPenSkill::ShowStroke() {
         pcm->playerCharatorController->QiangKouEffectParentNull(Data.SkillEffect1, pcm->PlayerInfo->SelfTrueColor());
   if (!QiangKouEffect) return;
   QiangKouEffect->SetActive(true);
-  if (const auto tip = QiangKouEffect->Get<BrushPenController>()) tip->Bind(*pcm);
+  if (const auto tip = QiangKouEffect->Get<BrushPenController>()) tip->Init(*pcm);
 }
 
 void BrushPenSkill::Cut() {
