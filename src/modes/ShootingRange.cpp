@@ -78,10 +78,14 @@ void TargetEnemyCtrl::InitMonster() {
 }
 
 void TargetEnemyCtrl::DeHit(float hitValue) {
-  constexpr float Above = 2.4f;
   const bool stood = !dead;
   QiqiuEnemyCtrl::DeHit(hitValue);
-  if (IsCanRelive) FightingUI::Instance->ShowDamage(Position() + Up * Above, -hitValue, stood && dead);
+  ShowHUDTest(-hitValue, stood && dead);
+}
+
+void TargetEnemyCtrl::ShowHUDTest(float damage, bool isDead) const {
+  constexpr float Above = 2.4f;
+  if (IsCanRelive) FightingUI::Instance->ShowDamage(Position() + Up * Above, damage, isDead);
 }
 
 void TargetEnemyCtrl::Full() {
@@ -106,4 +110,5 @@ void TargetEnemyCtrl::ReLiveNow() {
   Figure->SetActive(true);
   for (const Ref<Collider>& body : Object().AllBelow<Collider>()) body->SetEnabled(true);
   Tween::Scale(*Figure, 1, 0.3f).From(0.0f).Ease(OutBack);
+  ShowHUDTest(0, false);
 }

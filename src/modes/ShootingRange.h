@@ -28,6 +28,7 @@ class TargetEnemyCtrl : public QiqiuEnemyCtrl {
   void Full() override;
 
  private:
+  void ShowHUDTest(float damage, bool isDead) const;  // how much it was, above it
   int deaths = 0;
 };
 

@@ -110,6 +110,14 @@ class NewerTrainMan : public QiqiuEnemyCtrl {
                            figure->SetLocalEuler(Vec3(0));
                          });
   }
+
+ protected:
+  void Full() override {
+    dead = true;
+    EffectToTfPosition(DeathEffect, GameCache::MainPlayer()->PlayerInfo->SelfTrueColor());
+    Splat("Brush_1", 1);
+    Object().SetActive(false);
+  }
 };
 
 const RegisterComponent<NewerTrainGuider> guider;
