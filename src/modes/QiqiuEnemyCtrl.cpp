@@ -25,7 +25,7 @@ void QiqiuEnemyCtrl::DeHit(float) {
   left = std::max(0, left - 1);
   if (const Ref<PlayerInfo> by = currentPlayerInfo(); Skin && by) {
     Skin->OwnMaterial().Set("_PaintColor", by->SelfTrueColor());
-    Skin->OwnMaterial().Set("_PaintValue", 1 - static_cast<float>(left) / static_cast<float>(Blood));
+    Skin->OwnMaterial().Set("_PaintValue", 1 - Left());
   }
   if (wasFull) return;
   Count();

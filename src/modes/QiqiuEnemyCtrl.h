@@ -13,6 +13,7 @@ class QiqiuEnemyCtrl : public MonsterCtrl {
   FIELDS_AFTER(MonsterCtrl, Blood, Skin)
 
   void Reset();  // empty again
+  float Left() const override { return static_cast<float>(left) / static_cast<float>(Blood); }
 
  protected:
   void InitMonster() override;

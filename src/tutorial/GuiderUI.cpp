@@ -135,11 +135,13 @@ Ref<SceneObject> GuiderUI::BringIn(std::string_view control) {
   return node;
 }
 
-// Who has done it for a second needs no word that covers what he does.
+// Who has done it for a second needs neither a word that covers what he does nor a picture of it, which takes his
+// mouse.
 Routine GuiderUI::EndHint(int operation) {
   co_await lesson->Does(operation);
   co_await Seconds(1);
   HideHint();
+  View->GuiderPic->SetActive(false);
 }
 
 void GuiderUI::ShowHint(Ref<SceneObject> control, const char* touch, const char* keys) {

@@ -55,7 +55,7 @@ class MonsterCtrl : public Component {
   virtual void FireSpecialTarget(Vec3) {}
   void SetFireTarget(const MonsterFireMessage& attack);  // one of these, as the message says
   virtual void GVEMonsterChangeStatue(int) {}            // a flying robot is up to something else
-  float Left() const { return dead ? 0 : Hp->GetProportion(); }
+  virtual float Left() const { return dead ? 0 : Hp->GetProportion(); }
   virtual void HurtByMonster(float hitValue);
 
   void OnCreated() override { InitMonster(); }
