@@ -1,5 +1,6 @@
 #include "events/EventTasks.h"
 
+#include "core/LiveForEver.h"
 #include "data/EventTimes.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
@@ -128,7 +129,17 @@ std::vector<Goal> EventTasks::All() const {
   return goals;
 }
 
-void EventTasks::Claim(int id, OnReply then) const { ServerAPI::ActivityOP(kind.claim, event, id, std::move(then)); }
+void EventTasks::Claim(int id, OnReply then) const {
+  if (kind.claim != General) return ServerAPI::ActivityOP(kind.claim, event, id, std::move(then));
+  ServerAPI::ActivityOP(General, event, id, {*LiveForEver::Instance, [id, then = std::move(then)](const Reply& reply) {
+                                               std::string& claimed = GameCache::GameUserInfo->roleActivity;
+                                               if (reply && !RoleInfo::Holds(claimed, id)) {
+                                                 claimed += Format(",{}", id);
+                                                 GameDelegateMgr::CallActivityChange();
+                                               }
+                                               then(reply);
+                                             }});
+}
 
 void EventTasks::Follow(const Tracked& owner, std::function<void()> changed) const {
   const int record = kind.record;

@@ -27,7 +27,8 @@ class EventTasks {
 
   // In the event's own order. Rows that give nothing only say what their panel is about.
   std::vector<Goal> All() const;
-  void Claim(int id, OnReply then = {}) const;  // what was given comes with the server's next push
+  // What was given comes with the server's next push; a general task counts as claimed at once.
+  void Claim(int id, OnReply then = {}) const;
   void Follow(const Tracked& owner, std::function<void()> changed) const;  // whenever one of them may look different
 
   // The server's record of the event: null when there is none, or when its claims are kept with the general ones.

@@ -121,7 +121,7 @@ std::vector<Goal> SignWeek(int week, int day, bool isSigned) {
   for (const Reward& row : *rows) {
     if (ToInt(Piece(row.Condition, ";", 0)) != week) continue;
     Goal& goal = goals.emplace_back();
-    goal.id = ToInt(Piece(row.Condition, ";", 1));
+    goal.id = static_cast<int>(goals.size());
     goal.claimed = goal.id < day || (goal.id == day && isSigned);
     goal.now = goal.id == day;
     goal.text = Format("第{}天", goal.id);

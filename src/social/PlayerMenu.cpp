@@ -28,9 +28,8 @@ namespace {
 using A = PlayerAction;
 using Choice = PlayerChoice;
 
-void Chat(const RoleFriend& player, const Choice&, OnReply done) {
+void Chat(const RoleFriend& player, const Choice&, OnReply) {
   ChatUI2::Show(ChatType::私聊, {.targetName = player.baseinfo.name, .sendId = player.FriendID});
-  done({Outcome::Done, {}});
 }
 
 // Both lead away from what was said.
@@ -38,10 +37,9 @@ void LeaveChat() {
   if (ChatUI2::Instance) ChatUI2::Instance->Close();
 }
 
-void Look(const RoleFriend& player, const Choice&, OnReply done) {
+void Look(const RoleFriend& player, const Choice&, OnReply) {
   Screens::Open("PersonUI", player.FriendID);
   LeaveChat();
-  done({Outcome::Done, {}});
 }
 
 void Join(const RoleFriend& player, const Choice& room, OnReply done) {
@@ -135,8 +133,8 @@ void PlayerMenu::Show(const RoleFriend& player, const std::vector<PlayerChoice>&
 }
 
 void PlayerMenu::ShowFriend(const RoleFriend& player) {
-  static const std::vector<PlayerChoice> choices = {{.action = A::私聊, .stays = true},
-                                                    {.action = A::查看信息, .stays = true},
+  static const std::vector<PlayerChoice> choices = {{A::私聊},
+                                                    {A::查看信息},
                                                     {A::屏蔽, 0, "成功拉入黑名单！", 0, true, false},
                                                     {.action = A::删除, .stays = true, .asks = false}};
   Show(player, choices, [](const Reply&) {

@@ -34,6 +34,7 @@ class PlayerActions {
   static std::vector<PlayerChoice> For(int roleId);
   static std::string Caption(const PlayerChoice& choice);
   // Asks first where something ends, and tells the success; `done` is called after that, never when it failed.
+  // Looking at somebody and talking with him end nothing, so nothing is called.
   static void Do(const PlayerChoice& choice, const RoleFriend& player, OnReply done = {});
 };
 

@@ -123,10 +123,9 @@ TEST_F(PeopleTest, FriendsFollowWhatTheServerTells) {
 TEST_F(PeopleTest, WhatAPostAllows) {
   using A = PlayerAction;
   const std::vector<PlayerChoice> leader = GuildInfoUI::GetAbility(1, 4), member = GuildInfoUI::GetAbility(4, 1);
-  EXPECT_EQ(std::ranges::count(leader, PlayerChoice{.action = A::设置职位, .param = 2, .stays = true}), 1);
-  EXPECT_EQ(std::ranges::count(leader, PlayerChoice{.action = A::设置职位, .param = 4, .stays = true}), 0)
-      << "he has it already";
-  EXPECT_EQ(std::ranges::count(leader, PlayerChoice{.action = A::转让队长, .stays = true}), 1);
+  EXPECT_EQ(std::ranges::count(leader, PlayerChoice{A::设置职位, 2}), 1);
+  EXPECT_EQ(std::ranges::count(leader, PlayerChoice{A::设置职位, 4}), 0) << "he has it already";
+  EXPECT_EQ(std::ranges::count(leader, PlayerChoice{A::转让队长}), 1);
   EXPECT_EQ(member, (std::vector<PlayerChoice>{{A::查看信息}, {A::私聊}}));
   const std::pair<int64_t, const char*> times[] = {{-5, "1分钟前"},   {59, "1分钟前"},     {3599, "59分钟前"},
                                                    {3600, "1小时前"}, {86399, "23小时前"}, {86400, "1天前"}};
@@ -245,6 +244,14 @@ TEST_F(PeoplePictures, Guilds) {
   Shoot("guild_own_row_refuses");
   EXPECT_FALSE(PersonUI::Instance);
   ASSERT_TRUE(PlayerMenu::Instance);
+  PlayerMenu::Instance->Close();
+  members.Object().AllBelow<GuildNumItemMono>(false)[1]->Object().Get<UIWrapper>()->Click();
+  ASSERT_TRUE(Wait<PlayerMenu>(""));
+  PlayerMenu::Instance->View->OprContent->Find("私聊")->Get<UIWrapper>()->Click();
+  ASSERT_TRUE(Wait<ChatUI2>("guild_member_chat"));
+  ChatUI2::Instance->Close();
+  RunSeconds(0.3);
+  ASSERT_TRUE(PlayerMenu::Instance) << "there may be more to do with him";
   PlayerMenu::Instance->Close();
   window->View->mTabs->Choose(2);
   GuildOprApplyUI::Show();

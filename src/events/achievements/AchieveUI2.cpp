@@ -1,5 +1,7 @@
 #include "events/achievements/AchieveUI2.h"
 
+#include "core/Debuger.h"
+#include "core/LiveForEver.h"
 #include "data/ArtResource.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
@@ -79,7 +81,14 @@ void AchieveItemMono::Fill(const AchieveBase& data) {
                            : Now(data) >= Aim(data)         ? ClaimState::Ready
                                                             : ClaimState::Going;
   mClaim->Show(
-      state, [id = data.ID](OnReply then) { ServerAPI::RewardOP(ClaimOne, id, std::move(then)); },
+      state,
+      [id = data.ID, description](OnReply then) {
+        ServerAPI::RewardOP(ClaimOne, id, {*LiveForEver::Instance, [=](const Reply& reply) {
+                                             Debuger::Log("点击领取:{}:{} {}", id, description,
+                                                          static_cast<bool>(reply));
+                                             then(reply);
+                                           }});
+      },
       [condition = data.Condition] { UITool::GetAchieveConditionGoto(condition); });
 }
 

@@ -1,6 +1,7 @@
 // What lights the red dots.
 #include "events/badges/UITag.h"
 
+#include "core/Debuger.h"
 #include "core/TimeAction.h"
 #include "core/UnreadChat.h"
 #include "data/ActivityRows.h"
@@ -121,6 +122,9 @@ int UITag::FinalRank(int race) {
                                           known.asking = false;
                                           if (!reply) return;
                                           known.ranks[race - 1] = reply["rank"].Int();
+                                          Debuger::LogError(
+                                              "FinalRank:{}hasGetID_GradeRank:{}", reply["rank"].Int(),
+                                              Me().roleConfig[race == 1 ? "bluntFG" : "bluntFS"].String());
                                           GameDelegateMgr::CallConfigChange();
                                         }});
   }

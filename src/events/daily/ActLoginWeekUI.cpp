@@ -20,8 +20,8 @@ static const FunctionButton::While button("loginweek",
 void ActLoginWeekUI::OnStarted() {
   View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->InfoModelImg->Show();
-  EffectRecoveryManager::ShowOn(View->mDays.back()->mItem->Object(),
-                                EffectRecoveryManager::GetEffectObject("Aim_Light_7T"));
+  sevenDayEff = EffectRecoveryManager::ShowOn(View->mDays.back()->mItem->Object(),
+                                              EffectRecoveryManager::GetEffectObject("Aim_Light_7T"));
   EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectObject("Stars_7t"));
   GameDelegateMgr::RegConfigChange(*this, [this] { RefreshInfo(); });
   RefreshInfo();
@@ -37,6 +37,7 @@ void ActLoginWeekUI::RefreshInfo() {
     View->mDays[i]->Fill(days[i], [this, i] { Press(static_cast<int>(i)); });
     if (days[i].Is() == ClaimState::Ready) View->mDays[i]->mDay->Set("领取");
   }
+  if (sevenDayEff) sevenDayEff->SetActive(days.empty() || !days.back().claimed);
   // Today's, else the next one, else the last.
   const auto next = std::ranges::find_if(days, [](const Goal& goal) { return goal.Is() != ClaimState::Claimed; });
   if (!days.empty()) Present(static_cast<int>(std::min<ptrdiff_t>(next - days.begin(), std::ssize(days) - 1)));

@@ -25,4 +25,5 @@ class ActLoginWeekUI : public UISingletonMono<ActLoginWeekUI, ActLoginWeekMono> 
   void Press(int index);
   void Present(int index);
   std::vector<Goal> days;
+  Ref<SceneObject> sevenDayEff;  // on the last one, until it was taken
 };

@@ -4,6 +4,8 @@
 #include "events/TaskBaseMono.h"
 #include "events/daily/MonthSign.h"
 
+#include "core/LiveForEver.h"
+#include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
 #include "engine/scene/tween.h"
 #include "net/FightLinkUtil.h"
@@ -23,7 +25,13 @@ class ActSignDayMono : public UIMonoBase {
 };
 const RegisterComponent<ActSignDayMono> dayView;
 
-void SignIn(OnReply then) { FightLinkUtil::Send("MonthSignIn", Json::Of({}), std::move(then)); }
+void SignIn(OnReply then) {
+  FightLinkUtil::Send("MonthSignIn", Json::Of({}),
+                      {*LiveForEver::Instance, [then = std::move(then)](const Reply& reply) {
+                         if (reply) GameCache::IsSign = true;
+                         then(reply);
+                       }});
+}
 
 class ActSignRowMono : public UIMonoBase {
  public:

@@ -2,6 +2,7 @@
 #include "events/PanelHost.h"
 #include "events/newyear/NewYear.h"
 
+#include "core/Debuger.h"
 #include "data/CommonActivityData.h"
 #include "data/GameDelegateMgr.h"
 #include "net/ServerAPI.h"
@@ -66,7 +67,9 @@ void NYearNYFUI::OnStarted() {
     shown.mAmountNum->Set(Format("{}/{}", static_cast<int>(amount), static_cast<int>(shown.mSlider->max)));
   });
   GameDelegateMgr::RegCommonActivityChange(*this, [this](int id) {
-    if (id == CommonActivityData::NyearNYF_ID) Ask();
+    if (id != CommonActivityData::NyearNYF_ID) return;
+    Debuger::Log("{}", id);
+    Ask();
   });
   GameDelegateMgr::RegItemChange(*this, [this](const auto&) {
     Draw();
@@ -80,6 +83,8 @@ void NYearNYFUI::Ask() {
   ServerAPI::NYFOP(Info, 0, 0, {}, {*this, [this](const Reply& reply) {
                                       if (!reply) return;
                                       CommonActivityData::_newyearschedule = reply["schedule"].String();
+                                      const CommonActivityData& own = RecordOf(CommonActivityData::NyearNYF_ID);
+                                      Debuger::Log("parm1List:{}parm2List:{}", own.canDraw, own.hasDraw);
                                       GameDelegateMgr::CallNewYearActChange(CommonActivityData::NyearNYF_ID);
                                       Draw();
                                     }});
@@ -90,16 +95,25 @@ void NYearNYFUI::Draw() {
   if (dinner.dishes.empty()) return;
   if (const Dinner::Dish* const gift = dinner.Gift()) {
     const bool table = gift->total == 0;
-    return Present(*gift, table ? FromTable : "这道菜已经做好啦，快来领取谢礼吧", "领取",
-                   [id = gift->condition] { ServerAPI::NYFOP(Claim, id, 0, {}); });
+    if (!table) Debuger::Log("领取界面");
+    return Present(*gift, table ? FromTable : "这道菜已经做好啦，快来领取谢礼吧", "领取", [this, id = gift->condition] {
+      ServerAPI::NYFOP(Claim, id, 0, {}, {*this, [id](const Reply& reply) {
+                                            if (reply) Debuger::Log("领取成功！{}", id);
+                                          }});
+    });
   }
   const std::vector<RewardShowData> left = dinner.Leftovers();
   if (!left.empty()) {
     std::string list;
     for (const RewardShowData& item : left) list += Format("{},{};", item.ItemId, item.ItemNum);
+    Debuger::Log("兑换界面");
+    Debuger::Log("兑换ID:{}", list);
     const auto dish = std::ranges::find(dinner.dishes, left.back().ItemId, &Dinner::Dish::ingredient);
-    Present(*dish, "这道菜已经做好了，多余的食材可以换成金币", "兑换",
-            [list] { ServerAPI::NYFOP(Exchange, 0, 0, list); });
+    Present(*dish, "这道菜已经做好了，多余的食材可以换成金币", "兑换", [this, list] {
+      ServerAPI::NYFOP(Exchange, 0, 0, list, {*this, [list](const Reply& reply) {
+                                                if (reply) Debuger::Log("兑换成功成功！{}", list);
+                                              }});
+    });
     Get<NYearNYFUIMono>()->Reward_Name->Set("多余的食材");
     return FillRewards(Get<NYearNYFUIMono>()->Reward_Content, left);
   }
@@ -121,6 +135,8 @@ void NYearNYFUI::RefreshMyNYFInfo(int step) {
 
 void NYearNYFUI::Present(const Dinner::Dish& dish, const std::string& msg, const char* button,
                          std::function<void()> call) {
+  Debuger::Log("_NowIndex：{}_needMaterialID:{}_NowNeedMinNum:{}_NowNum{}", dish.step, dish.ingredient, dish.least,
+               dish.mine);
   RefreshMyNYFInfo(dish.step);
   NYearNYFUIMono& shown = *Get<NYearNYFUIMono>();
   if (auto icon = ItemFacts::Icon(dish.picture)) shown.mPicture->SetSprite(std::move(icon));
@@ -138,6 +154,7 @@ void NYearNYFUI::Present(const Dinner::Dish& dish, const std::string& msg, const
 }
 
 void NYearNYFUI::Cook(const Dinner::Dish& dish) {
+  Debuger::Log("制作界面");
   const int owned = UITool::GetItemNumber(dish.ingredient);
   Present(dish, Format("再提交{}份食材，就可以完成<color=#FFB524FF>{}</color>", dinner.Missing(), dish.name), "提交",
           [this, dish] { Bring(dish); });
@@ -156,5 +173,10 @@ void NYearNYFUI::Bring(const Dinner::Dish& dish) {
   const int amount = std::min(static_cast<int>(Get<NYearNYFUIMono>()->mSlider->value), dinner.Missing());
   const std::string question = Format("确定要提交材料<color=#2f9a4b>{}</color><color=#1f8fd0>{}</color>份？",
                                       ItemFacts::Name(dish.ingredient), amount);
-  TishiSelectUI::Show(question, [amount, id = dish.condition] { ServerAPI::NYFOP(Submit, id, amount, {}); });
+  TishiSelectUI::Show(question, [amount, id = dish.condition] {
+    ServerAPI::NYFOP(Submit, id, amount, {}, [](const Reply& reply) {
+      const Dinner now = Dinner::Of(CommonActivityData::_newyearschedule);
+      if (reply) Debuger::Log("提交成功！_needPutinNum{}", now.Missing());
+    });
+  });
 }

@@ -54,7 +54,9 @@ class NYearYSQUI : public Component {
  public:
   void OnStarted() override {
     GameDelegateMgr::RegCommonActivityChange(*this, [this](int id) {
-      if (id == CommonActivityData::NyearYSQ_ID) Draw();
+      if (id != CommonActivityData::NyearYSQ_ID) return;
+      Draw();
+      Debuger::Log("{}", id);
     });
     Draw();
   }
@@ -62,6 +64,8 @@ class NYearYSQUI : public Component {
  private:
   void Draw() {
     const LuckyMoney money = LuckyMoney::Now();
+    const CommonActivityData& own = RecordOf(CommonActivityData::NyearYSQ_ID);
+    Debuger::Log("parm1List:{}parm2List:{}", own.canDraw, own.hasDraw);
     NYearYSQUIMono& panel = *Get<NYearYSQUIMono>();
     panel.Msg->Set(Format("活动期间每日消耗的{}%钻石可计入压岁钱，存放压岁钱的上限为{}。次日领取昨日的压岁钱",
                           money.percent, money.most));

@@ -2,7 +2,10 @@
 #include "events/RewardBox.h"
 #include "events/TaskPanel.h"
 
+#include "core/Debuger.h"
+#include "data/ActivityRows.h"
 #include "data/GameCache.h"
+#include "economy/GetItemUI.h"
 #include "ui/ItemFacts.h"
 #include "ui/Msg.h"
 
@@ -60,10 +63,16 @@ void ActivityCumulativeCollectionUI::RefreshShow(const std::vector<Goal>& goals)
     box.mBgFillImage->SetFill(way > 0 ? static_cast<float>(goal.now - before) / static_cast<float>(way) : 1);
     box.mBox->Show(goal, [tasks, id = goal.id](OnReply then) { tasks.Claim(id, std::move(then)); });
     box.mBox->mOpened->BindClick([] { Msg::ShowMsgErr("已领取该奖励！"); });
+    if (goal.Is() == ClaimState::Going)
+      box.mBox->mClosed->BindClick([goal] {
+        Debuger::Log("mActivityConditionId:{}RewardShow{}", goal.id, GameCache::actConditions[goal.id].RewardShow);
+        GetItemUI::Preview(goal.rewards);
+      });
   });
   list.Init(count);
   const auto next = std::ranges::find(goals, false, &Goal::claimed) - goals.begin();
   list.setUpdateRectItem(std::clamp(static_cast<int>(next), 0, std::max(0, count - InSight - 1)));
+  Debuger::Log("mBoxListContent:{}", list.scroll->content->AnchoredPosition().x);
 }
 
 void ActivityCumulativeCollectionUI::UpFill(const std::vector<Goal>& goals) const {

@@ -169,7 +169,7 @@ void FriendInfoUI::AskMessages() {
 }
 
 void FriendInfoUI::OnSearch() {
-  const std::string name(Trim(View->UnderBg_InputField1->text));
+  const std::string& name = View->UnderBg_InputField1->text;
   if (name.empty()) return Msg::ShowMsgErr("请输入名称");
   AskPlayers(ByName, name);
 }

@@ -60,8 +60,7 @@ std::vector<PlayerChoice> GuildInfoUI::GetAbility(int job, int targetJob) {
     const bool isPost = ability.type == static_cast<int>(JobAblilityType::设置职位);
     if (isPost && (ability.param == targetJob || !GameCache::GuildJobS.Find(ability.param))) continue;
     for (const auto& [type, action] : Actions)
-      if (ability.type == static_cast<int>(type))
-        choices.push_back({.action = action, .param = ability.param, .stays = type >= JobAblilityType::设置职位});
+      if (ability.type == static_cast<int>(type)) choices.push_back({action, ability.param});
   }
   return choices;
 }
@@ -193,8 +192,10 @@ void GuildInfoUI::ClickMember(const GuildMember& member) {
   player.FriendID = member.ID;
   player.baseinfo.name = member.Name;
   std::vector<PlayerChoice> choices = GetAbility(Job(), member.Job);
-  if (member.ID == Role::OwnId())
-    for (PlayerChoice& choice : choices) choice.stays = true, choice.refusal = "不能对自己操作！";
+  for (PlayerChoice& choice : choices) {
+    choice.stays = true;
+    if (member.ID == Role::OwnId()) choice.refusal = "不能对自己操作！";
+  }
   PlayerMenu::Show(player, choices, [](const Reply&) {
     if (PlayerMenu::Instance) PlayerMenu::Instance->Close();
   });
