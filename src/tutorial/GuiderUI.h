@@ -56,6 +56,7 @@ class GuiderUI : public UISingletonMono<GuiderUI, GuiderUIMono> {
   // By thumb, and by keys. A hand points at the control, unless there is none.
   void ShowHint(Ref<SceneObject> control, const char* touch, const char* keys);
   void HideHint();
+  void KeepHint() { hint.Stop(); }  // until it is hidden, whatever he does
   Routine ShowGoalFinish(std::string words = "目标完成");
 
  private:

@@ -224,7 +224,9 @@ Routine StartEmeny(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
       "做得不错，小伙子。现在需要动真格的了。拿起你的枪，<color=#FFB90F>消灭</color>前方的“<color=#FFB90F>直立机器人</"
       "color>”。");
   ui->BringIn("FightButton");
+  ui->KeepHint();
   const auto show = [ui](int beaten) {
+    if (beaten > 0) ui->HideHint();
     ui->ChangeTaskUI("任务：<color=#FFB90F>消灭靶位怪</color>", "<color=#FFB90F>消灭</color>前方所有的靶位怪。",
                      Format("机器人：{} / {}", beaten, NewerTrainMonsterManager::All));
   };
