@@ -121,7 +121,7 @@ void RuneInfoUI::FillSlot(SceneObject& node, const RuneOpenInfo& row) {
 }
 
 void RuneInfoUI::BuySlot(const RuneOpenInfo& row) {
-  Pay(*this, {row.PriceType, row.PriceNum}, "开启一个芯片位么？", [this, row] {
+  AskToPay(*this, {row.PriceType, row.PriceNum}, "开启一个芯片位么？", [this, row] {
     const Json request = Json::Of({{"type", row.RuneType}, {"loc", row.ID}, {"crpid", page.ID}});
     Chips::Ask("UserGoldOpenRune", request, {*this, [this](const Reply& reply) {
                                                if (reply) RefreachInfo();

@@ -70,7 +70,7 @@ void RunePageSelUI::BuyPage() {
   const int number = Chips::NextPage();
   const RunePageOpenInfo* const offer = GameCache::runepageopeninfos.Find(number);
   if (!offer) return Msg::ShowMsgErr("没有更多的芯片页了！");
-  Pay(always, {static_cast<int>(Item_ID::钻石), offer->PriceNum}, "开启新的芯片页么？", [number] {
+  AskToPay(always, {static_cast<int>(Item_ID::钻石), offer->PriceNum}, "开启新的芯片页么？", [number] {
     Chips::Ask("OpenRunePage", Json::Of({{"page", number}}), {always, [](const Reply& reply) {
                                                                 if (!reply) return;
                                                                 Msg::ShowMsgSucc("恭喜你解锁成功！");
