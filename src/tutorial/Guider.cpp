@@ -19,14 +19,15 @@ static std::function<void()> OnFailure(Guider::Done done) {
 }
 
 void Guider::Show(const GuiderData& row, Ref<SceneObject> node, Done done) {
-  const auto fill = [row, node, done](Guider& window) {
+  const auto fill = [row, node, done, follows = static_cast<bool>(node)](Guider& window) {
     window.force = row.IsForce;
     window.text = row.Desc;
     window.script = row.ScriptName;
     window.trigger = row.TriggerRule;
     window.done = done;
     window.node = node;
-    if (node) return;
+    window.follows = follows;
+    if (follows) return;
     if (const auto place = Split(row.PosDesc, ","); place.size() > 1)
       window.textPlace = Vec2(ToFloat(place[0]), ToFloat(place[1]));
     // Arrow: x, y, turn; circle: x, y, width, height
@@ -47,12 +48,14 @@ void Guider::Show(Ref<SceneObject> node, const std::string& text, Done done) {
   const auto fill = [=](Guider& window) {
     window.text = text;
     window.node = node;
+    window.follows = true;
     window.done = done;
   };
   Open("guider", fill, {}, OnFailure(done));
 }
 
 void Guider::OnStarted() {
+  if (follows && !node) return Finish(End::Closed);  // he went elsewhere while it was loaded
   Object().SetIndex(static_cast<int>(Object().Parent()->ChildCount()) - 1);
   View->GuiderText->Set(text);
   if (const auto rule = Split(trigger, ":"); rule.size() > 1 && rule[0] == "init")
@@ -112,7 +115,7 @@ void Guider::InitHole() {
 }
 
 void Guider::OnFrame() {
-  if (node && !node->Active()) return Finish(End::Closed);  // gone with its window
+  if (follows && (!node || !node->Active())) return Finish(End::Closed);  // gone with its window
   if (node) InitHole();
   if (!Pointers::WentDown()) return;
   if (force == Word) return Finish(End::Closed);

@@ -40,8 +40,9 @@ class Guider : public UISingletonMono<Guider, GuiderMono> {
 
   int force = Free;
   std::string text, script, trigger;  // what follows a touch in the hole, and what comes with the hint
-  Ref<SceneObject> node;              // what the hole follows; empty: it stays
-  Rectangle hole;                     // in units of the interface
+  bool follows = false;
+  Ref<SceneObject> node;  // what the hole follows, if it does; without it the hint goes
+  Rectangle hole;         // in units of the interface
   std::optional<Vec2> textPlace;
   std::optional<Vec3> arrow;  // its place and its turn in degrees
   Done done;

@@ -127,13 +127,16 @@ Routine GuiderClick::Point(Ref<SceneObject> node, std::string text) {
     co_return;
   }
   auto end = std::make_shared<std::optional<Guider::End>>();
+  points = true;
   Guider::Show(node, text, [end](Guider::End how) { *end = how; });
   co_await Until([end] { return end->has_value(); });
+  points = false;
   LoginServiceManager::SubmitStatusToServer(SubmitStatus::第一场战斗地图加载成功);
   goesOn = *end == Guider::End::Pressed;
 }
 
 void GuiderClick::OnDestroyed() {
   if (Instance == this) Instance = nullptr;
+  if (points && Guider::Instance) Guider::Instance->Object().Destroy();  // another one leads on
   if (done) done(followed);
 }

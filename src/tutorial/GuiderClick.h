@@ -19,5 +19,5 @@ class GuiderClick : public Component {
   Routine Lead();
   Routine Point(Ref<SceneObject> node, std::string text);
   std::function<void(bool)> done;
-  bool goesOn = true, followed = false;
+  bool goesOn = true, followed = false, points = false;
 };

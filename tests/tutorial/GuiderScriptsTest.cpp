@@ -55,4 +55,15 @@ TEST_F(GuiderScriptsTest, AHintRunsItsScriptWhenItsPlaceIsTouched) {
   EXPECT_FALSE(Guider::Call(1003));
 }
 
+TEST_F(GuiderScriptsTest, AHintGoesWithWhatItPointsAt) {
+  const Ref<SceneObject> button = SceneObject::Make("Button", GameCache::UIParent);
+  button->Add<Rect>();
+  std::optional<Guider::End> end;
+  Guider::Show(button, "", [&end](Guider::End how) { end = how; });
+  button->DestroyNow();  // before its window is loaded
+  RunFrames(5);
+  EXPECT_FALSE(Guider::Instance);
+  EXPECT_EQ(end, Guider::End::Closed);
+}
+
 }  // namespace
