@@ -9,6 +9,7 @@ RoomInfo& RoomInfo::MakeLocal(FightStyle style, RoomMatchType type) {
   constexpr int Schemes = 10;
   RoomInfo& room = *GameCache::RoomInfo;
   room.Clean();
+  room.SetAlivePlayerCount(0);
   room.SetMFightStyle(style);
   room.lastFightStyle = style;
   room.MRoomMatchType = type;

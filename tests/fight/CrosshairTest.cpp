@@ -61,6 +61,16 @@ TEST_F(CrosshairTest, WithHisBackToAWallHeSeesAndShootsAhead) {
   }
 }
 
+TEST_F(CrosshairTest, BelowALowRoofTheViewIsBelowItToo) {
+  constexpr float Low = 2.1f;
+  const Vec3 place = Player().Position();
+  const Ref<SceneObject> roof = SceneObject::Make("Roof");
+  roof->SetPosition(place + Up * (Low + 0.2f));
+  roof->Add<BoxCollider>()->SetSize({16, 0.4f, 16});
+  RunSeconds(1);
+  EXPECT_LT(Camera::Main()->Position().y, place.y + Low);
+}
+
 TEST_F(CrosshairTest, MarksHitsKillsAndCharges) {
   Crosshair().ShowHitState();
   EXPECT_TRUE(Node("JQ/Hit")->Active());

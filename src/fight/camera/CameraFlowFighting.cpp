@@ -74,19 +74,24 @@ void CameraFlowFighting::OnLateFrame() {
 }
 
 // Behind the head, or before what is in the way there.
-Vec3 CameraFlowFighting::WillToPosition(Vec3 head, Vec3 ahead) const {
+Vec3 CameraFlowFighting::WillToPosition(Vec3 from, Vec3 head, Vec3 ahead) const {
   constexpr float Blocked = 1.5f, AtHead = 0.3f, Margin = 0.4f;
-  const Vec3 back = -Normalise(ahead), chest = head - Up * (headHeight / 2);
-  const Hit hit = Physics::Ray(chest, back, maxDistance, SettingUtil::cameraRayHitLayer);
+  const Vec3 back = -Normalise(ahead);
+  const Hit hit = Physics::Ray(from, back, maxDistance, SettingUtil::cameraRayHitLayer);
   const float free = hit ? glm::distance(hit.point, head) : maxDistance;
   return head + back * (free <= Blocked ? AtHead : free < maxDistance ? free - Margin : maxDistance);
 }
 
 void CameraFlowFighting::SetCameraPos() {
   const float frame = Time::Delta();
-  const Vec3 feet = flowGameObject->Position(), head = feet + Up * headHeight;
+  constexpr float Margin = 0.3f;
+  const float half = headHeight / 2;
+  const Vec3 chest = flowGameObject->Position() + Up * half;
+  // Below a ramp or a low bridge it stays there with him.
+  const Hit ceiling = Physics::Ray(chest, Up, half + Margin, SettingUtil::cameraRayHitLayer);
+  const Vec3 head = ceiling ? ceiling.point - Up * Margin : chest + Up * half;
   const Vec3 ahead = flowGameObject->ForwardAxis() + Up * std::tan(glm::radians(jiaodu_y));
-  const Vec3 target = WillToPosition(head, ahead) + Up * shake;
+  const Vec3 target = WillToPosition(ceiling ? head : chest, head, ahead) + Up * shake;
   Vec3 place = Position();
   const float away = glm::distance(place, target);
   if (away >= 0.55f)
@@ -101,7 +106,7 @@ void CameraFlowFighting::SetCameraPos() {
   damping = std::min(Settled, damping + (Settled - Fresh) * frame / 0.2f);
 
   const Ref<Cutaway> cut = Object().GetOrAdd<Cutaway>();
-  cut->seen = feet + Up * (headHeight / 2);
+  cut->seen = chest;
   cut->clear = headHeight / 2.5f;
 }
 

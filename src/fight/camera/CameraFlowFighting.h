@@ -42,7 +42,7 @@ class CameraFlowFighting : public Component {
 
  private:
   static constexpr float Fresh = 6, Settled = 20;
-  Vec3 WillToPosition(Vec3 head, Vec3 ahead) const;
+  Vec3 WillToPosition(Vec3 from, Vec3 head, Vec3 ahead) const;
   void SetCameraPos();
   void FollowTower();
   void Shake(float height, float seconds, EaseKind ease);

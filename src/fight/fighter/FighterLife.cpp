@@ -48,6 +48,9 @@ bool ReturnsAmongOpponents() {
   return rules.brawl || rules.returns == FightRules::Return::Checkpoint;
 }
 
+// The end has the screen, and the camera.
+bool IsOver() { return FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver(); }
+
 float ReliveWait(const PlayerInfo& info) { return info.property.getReliveTime() + 0.5f; }
 
 // Hat, shoes and weapon lie where he fell.
@@ -203,7 +206,7 @@ void FighterLife::StartOnPad() {
 }
 
 void FighterLife::GoToPad() {
-  if (FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver()) return;
+  if (IsOver()) return;
   fighter.rpcPlayerManager->Relive();
   LightPad(true);
   const Ref<DoPathManager> director = DoPathManager::Instance;
@@ -226,7 +229,7 @@ Routine FighterLife::LeavePad() {
   if (isMain) co_await Seconds(0.2);
   Rise();
   if (isMain) {
-    DoPathManager::Instance->Follow(fighter.appendObjectController->CamFlowObj);
+    if (!IsOver()) DoPathManager::Instance->Follow(fighter.appendObjectController->CamFlowObj);
   } else {
     DoPathManager::Instance->ReliveViewOfOther(fighter);
     LightPad(false);
@@ -245,8 +248,7 @@ void FighterLife::Rise() {
 }
 
 void FighterLife::TakeControl() {
-  // The end of the fight has the screen by then.
-  if (!ScenesManager::IsGameRun() || FightBaseUI::BInstance->IsGameTimeOver()) return;
+  if (!ScenesManager::IsGameRun() || IsOver()) return;
   fighter.PlayerInfo->SetCanDoAnything();
   fighter.mCharactrerController->SetEnabled(true);
   DoPathManager::Instance->SetActivityButton(fighter, true);

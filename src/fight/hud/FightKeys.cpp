@@ -98,7 +98,9 @@ void FightKeys::ShowHelp() {
   const Ref<Fight> fight = Fight::Now();
   if (helped || !arranged || !ScenesManager::IsGameRun() || !fight || fight->isInGuiderTime) return;
   helped = true;
-  if (GameCache::RoomInfo->MFightStyle() == FightStyle::新手引导) return;  // she tells them one by one
+  const RoomInfo& room = *GameCache::RoomInfo;
+  if (room.isWatchBattleStyle) return;
+  if (room.MFightStyle() == FightStyle::新手引导) return;  // she tells them one by one
   constexpr const char* Told = "FightKeysTold";
   constexpr int Enough = 6;  // fights
   const int told = Store::GetInt(Told);

@@ -36,6 +36,9 @@ void FightResult3C::ExitToRoom() {
   RoomInfo& room = *GameCache::RoomInfo;
   const bool isRank = room.MFightStyle() == FightStyle::战阶, isRoyale = room.MFightStyle() == FightStyle::大逃杀;
   const bool inTeam = GameCache::TeamInfos->Tid >= 1;
+  if (room.MFightStyle() == FightStyle::随机武器)  // in the room everybody has his own one again
+    for (const RoomInfo::Seat& seat : room.RoomUserList)
+      seat->UserEquips = UserEquipeds::GetUserEquipeds(seat->UserEquips.Equipids);
   if (isRank || isRoyale || room.MRoomMatchType == RoomMatchType::匹配赛) {
     if (isRank) {
       room.isPVE = false;

@@ -1,6 +1,7 @@
 #include "fight/skills/ZliudanpaoSkill.h"
 
 #include "engine/base/clock.h"
+#include "fight/camera/CrosshairController.h"
 #include "fight/fighter/PlayerCharatorController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -16,6 +17,7 @@ ZliudanpaoSkill::ZliudanpaoSkill(const Skill& row) : BaseSkill(row) {
 
 void ZliudanpaoSkill::Cut() {
   BaseSkill::Cut();
+  EndCharge();
   pcm->SetMsgState(MsgLocation::攻击状态, 0);
   lowers.Stop();
   pcm->AnimatorController->animationEventController->StopIKRotation();
@@ -30,6 +32,13 @@ void ZliudanpaoSkill::Fire() {
   AddTempToSend(message);
   PlaySkillVoice();
   DoAction(message);
+  EndCharge();
+}
+
+// Patches may let it charge.
+void ZliudanpaoSkill::EndCharge() const {
+  if (pcm->PlayerInfo->IsMain() && CrosshairController::Instance)
+    CrosshairController::Instance->ZliudanEndXuliCrossHair();
 }
 
 void ZliudanpaoSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {

@@ -16,6 +16,7 @@ class ZliudanpaoSkill : public BaseSkill {
 
  private:
   void Fire();
+  void EndCharge() const;
   void WaitToStopIK();
   InkSpill spill;
   double LastFireTime = -1e9;
