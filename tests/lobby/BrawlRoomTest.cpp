@@ -22,7 +22,7 @@ TEST_F(BrawlRoomTest, ItsModeItsNameAndItsRobots) {
   ask("ModifyGameRoom", Json::Of({{"tp", 3}, {"model", static_cast<int>(style)}}));
   ASSERT_TRUE(RunUntil([&] { return room.MFightStyle() == style; }));
   ask("ModifyGameRoom", Json::Of({{"tp", 1}, {"name", "墨海"}}));
-  ServerAPI::RoomCmdOpr(CmdRoom::ChangeRoomInfo, Json::Of({{"pw", "12"}}), [](const Reply&) {});
+  Ask([](OnReply then) { ServerAPI::RoomCmdOpr(CmdRoom::ChangeRoomInfo, Json::Of({{"pw", "12"}}), std::move(then)); });
   EXPECT_TRUE(RunUntil([&] { return room.isPasswordRoom; }));
   EXPECT_EQ(room.name, "墨海");
   ask("AddRobot", Json::Of({}));
