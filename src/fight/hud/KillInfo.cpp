@@ -1,5 +1,7 @@
 #include "fight/hud/KillInfo.h"
 
+#include "data/GameCache.h"
+#include "data/RoomInfo.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
@@ -10,7 +12,9 @@
 
 void KillInfo::Show(const std::string& name) {
   constexpr const char* Praise[] = {"已经被你击败了！", "也被你击败了！了不起！", "也被你击败了！简直不可思议！"};
+  constexpr float OverHealth = 114;  // the bar of a battle royale would cover them
   static FightLine::Kind kills{std::size(Praise), {}, {}};
+  kills.place.y = GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 ? OverHealth : 0;
   FightLine::Show(kills, Plain(name) + Praise[std::min(kills.Shown(), std::size(Praise) - 1)]);
 }
 
