@@ -126,6 +126,7 @@ void LoadProcess::AddRow(const RoomUserInfo& seat, const SceneObject& source, in
 
   (*row)["name"]->SetText(Plain(seat.name));
   (*row)["name"]->SetTextColor(ColourOf(seat));
+  (*row)["name"]->Get<Text>()->outline = UIService::OutlineOf(ColourOf(seat));
   const FunctionType ranks = FunctionType::战阶;
   const bool hasRanks = PrefsService::GetGuiderFuncOpen(ranks) && FunctionOpenData::IsEnoughToOpenFun(ranks);
   (*row)["grade"]->SetShow(hasRanks && seat.step != 0);
