@@ -37,9 +37,9 @@ const News* NewsOf(std::span<const News> list, int kills) {
 }
 
 void Say(const std::string& name, const News& news) {
-  constexpr float BesideBoard = 390;  // a board would cover them
-  static FightLine::Kind streakLines{4, {0, 400}, {}};
-  streakLines.place.x = GameCache::RoomInfo->Rules().hasBoard ? BesideBoard : 0;
+  constexpr Vec2 Place{0, 400}, BesideBoard{334, 380};  // a board would cover them
+  static FightLine::Kind streakLines{4, {}, {}};
+  streakLines.place = GameCache::RoomInfo->Rules().hasBoard ? BesideBoard : Place;
   FightLine::Show(streakLines, Plain(name) + news.words);
 }
 
