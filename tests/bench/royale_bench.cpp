@@ -1,9 +1,9 @@
 // Whole battle royales: robots against each other, and the player's program in his place.
 //
-// "royale_bench": six rounds, sixteen in teams of four and twelve alone on each of the three plans. Prints for each how
-// many lived after a minute, when the zone first shrank and after three, when it ended, how long the last two teams
-// were alone, and how long anybody stood in the water. "royale_bench told" also names everybody who went out, and where
-// the last ones are.
+// "royale_bench": nine rounds, sixteen in teams of four and twelve and thirty-two alone on each of the three plans.
+// Prints for each how many lived after a minute, when the zone first shrank and after three, when it ended, how long
+// the last two teams were alone, and how long anybody stood in the water. "royale_bench told" also names everybody who
+// went out, and where the last ones are.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -81,9 +81,9 @@ class Round : public FightTest {
   static void TellLast(int second) {
     for (const RoomInfo::Seat& seat : Everybody())
       if (seat->HpDieState == DieState::未死亡)
-        std::printf("%4d s  %s is at %.0f, %.0f, %.0f with %.0f points\n", second, seat->name.c_str(),
+        std::printf("%4d s  %s is at %.0f, %.0f, %.0f with %.0f points and %.0f%% ink\n", second, seat->name.c_str(),
                     seat->pcm->Position().x, seat->pcm->Position().y, seat->pcm->Position().z,
-                    seat->PlayerInfo->Hp->Cur());
+                    seat->PlayerInfo->Hp->Cur(), 100 * seat->PlayerInfo->Ink.GetProportion());
   }
 
   int Look(int second, int& wet) {
@@ -114,7 +114,7 @@ int main(int count, char** arguments) {
   constexpr int Plans = 3;
   const bool isTold = count > 1 && std::string_view(arguments[1]) == "told";
   Files::SetShipped(SHIPPED_FOLDER);
-  for (const auto& [fighters, team] : {std::pair(16, 4), {12, 1}}) {
+  for (const auto& [fighters, team] : {std::pair(16, 4), {12, 1}, {32, 1}}) {
     int answers[2], lived[2] = {}, sum[2] = {};
     if (pipe(answers)) return 1;
     for (int plan = 1; plan <= Plans; ++plan)

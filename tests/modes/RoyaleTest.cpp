@@ -17,6 +17,7 @@
 #include "fight/flow/ScenesManager.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
+#include "modes/robots/BehaviorTree.h"
 #include "modes/royale/DTSMapItemManager.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DTSTransferController.h"
@@ -96,16 +97,23 @@ TEST_F(RoyaleTest, RobotsLandDryAndApart) {
   }
 }
 
-// Instead of passing by.
+// Instead of passing by, also after they had to run from the poison.
 TEST_F(RoyaleTest, RobotsGoForWhoIsAbout) {
   constexpr float Apart = 10;  // metres
   MakeIsland(6, 1, 1);
   Enter();
   PlayerControllerManager& hunter = *GameCache::RoomInfo->FightRoomUserList[3]->pcm;
   ASSERT_TRUE(RunUntil([&] { return hunter.Get<NavAgent>() && hunter.Get<NavAgent>()->Enabled(); }, 20));
+  float& clock = Fight::Now()->ServerMSGClockTime;
+  const float begin = std::exchange(clock, 300);  // the zone is small
+  hunter.Get<NavAgent>()->Warp(*Nav::Sample({-170, 0, 0}, 20));
+  ASSERT_TRUE(RunUntil([&] { return hunter.isDuQuan(); }, 2));
+  RunSeconds(0.5);
+  clock = begin;
   const Vec3 plaza = *Nav::Sample({-20, 0, 22}, 5);
   Player().mCharactrerController->Teleport(plaza + Up * 0.1f);
   hunter.Get<NavAgent>()->Warp(*Nav::Sample(plaza + Vec3(Apart, 0, 0), 2));
+  EXPECT_TRUE(RunUntil([&] { return hunter.Get<BehaviorTree>()->attacked == &Player(); }, 8));
   EXPECT_TRUE(RunUntil([] { return Player().PlayerInfo->Hp->GetProportion() < 0.9f; }, 8));
 }
 

@@ -88,8 +88,8 @@ static Vec3 Wander(Vec3 middle, float stride) {
   return away > most ? zone.centre + out * (most / away) : target;
 }
 
-// Robots help their mates up, look for better things, by way of the stations too, stay with their team, and wander
-// about where the zone will be: it brings them together. The last ones go for each other.
+// Robots help their mates up, leave the poison, look for better things, by way of the stations too, stay with their
+// team, and wander about where the zone will be: it brings them together. The last ones go for each other.
 std::optional<Vec3> DaTaoShaModeManager::Goal(const PlayerControllerManager& fighter) const {
   struct Range {
     float looks, wanders;  // metres
@@ -97,6 +97,7 @@ std::optional<Vec3> DaTaoShaModeManager::Goal(const PlayerControllerManager& fig
   constexpr Range Leader{80, 25}, Others{35, 12};
   const RoomUserInfo& seat = *fighter.PlayerInfo->ORoomUserInfo;
   if (const auto mate = MateToHelp(fighter)) return mate;
+  if (fighter.isDuQuan()) return Wander(fighter.Position(), 0);
   if (DtsReferee::AreFewLeft())
     if (const auto opponent = NearestOpponent(fighter)) return opponent;
   const Ref<PlayerControllerManager> leader = LeaderOf(seat);
