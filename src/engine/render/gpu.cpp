@@ -605,7 +605,7 @@ void Gpu::DrawShadow(Visual& visual) {
 }
 
 void Gpu::DrawShadow(Joined::Group& group) {
-  constexpr size_t Shape = 2;  // a pixel of shadows is wider
+  constexpr size_t Shape = 3;  // a pixel of shadows is wider
   Upload(group, Shape);
   const Program& program = FindProgram("shadow", Form::Joined);
   Use(program);

@@ -21,7 +21,7 @@ class Joined : public Component {
     Vec3 min{0}, max{0};  // round all that are shown, in the world
     // What the card has: all triangles, and fewer for whoever sees it from afar, which lie up to so many metres beside
     // them. Smaller parts are left out.
-    static constexpr std::array<float, 5> Off{0, 0.006f, 0.02f, 0.06f, 0.2f};
+    static constexpr std::array<float, 6> Off{0, 0.006f, 0.012f, 0.024f, 0.06f, 0.2f};
     struct Shape {
       uint32_t handles[3]{};  // 0: not there yet
       int indices = 0;
