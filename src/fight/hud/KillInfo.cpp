@@ -12,7 +12,7 @@
 
 void KillInfo::Show(const std::string& name) {
   constexpr const char* Praise[] = {"已经被你击败了！", "也被你击败了！了不起！", "也被你击败了！简直不可思议！"};
-  constexpr Vec2 OverHealth{-140, 114};  // the bar of a battle royale would cover them, and they the fighter
+  constexpr Vec2 OverHealth{-194, 114};  // the bar of a battle royale would cover them, and they the fighter
   static FightLine::Kind kills{std::size(Praise), {}, {}};
   kills.place = GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 ? OverHealth : Vec2(0);
   FightLine::Show(kills, Plain(name) + Praise[std::min(kills.Shown(), std::size(Praise) - 1)]);
