@@ -12,8 +12,6 @@ local function is_shown(path)
   return function() return shown(path) end
 end
 
-waitfor(function() return find("Canvas/ShowFPS/Window") end)
-find("Canvas/ShowFPS/Window"):drag(330, 0)  -- it covers the way back
 register()
 goes("the lobby", is_shown("ZhuChengUI(Clone)/Role"))
 wait(5)
