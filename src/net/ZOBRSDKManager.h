@@ -57,8 +57,8 @@ class ZOBRSDKManager : public Component {
   // The role as channels want to know it; empty without a channel or a role.
   static std::string GetUseInfo(SDKSubType kind);
   static std::string GetQuickUseInfo(SDKSubType kind);
-  // An order of this row, as the login server answered; the table's row stays as it is.
-  static const ::Recharge& GetRecharge(::Recharge& row, const Json& reply);  // which keeps the last order
+  // Writes the login server's answer to an order into the table's row, which keeps the last one.
+  static const ::Recharge& GetRecharge(::Recharge& row, const Json& reply);
   static std::string GetPayInfo(const ::Recharge& order);
   // The account of a channel's login message "token,user,channel type"; "()" in the user stands for the last part.
   static std::string UserOf(const std::string& message);

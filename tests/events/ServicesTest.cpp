@@ -12,6 +12,7 @@
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/ItemFacts.h"
 #include "ui/ShowItemBaseMono.h"
+#include "ui/TishiSelectUI.h"
 
 namespace {
 
@@ -138,6 +139,47 @@ TEST_F(ServicesTest, NewYear) {
       << "no paper";
   EXPECT_FALSE(NewYear(11, Json::Of({{"bagId", id}})).IsNull());
   EXPECT_TRUE(NewYear(7, Json::Of({{"cid", 21101}})).IsNull()) << "nothing from yesterday";
+}
+
+// Fights bring what the dinner needs. When a dish is done, it pays who helped, and then the laid table does.
+TEST_F(ServicesTest, DinnerPaysWhoHelped) {
+  constexpr int Fish = 70061;
+  ASSERT_TRUE(Play());
+  for (int fights = 0; fights < 200 && Has(Fish) < 6; ++fights)
+    Ask([room = BeginFight()](OnReply then) {
+      ServerAPI::FightOp(1, room, "612", "480", Role::OwnId(), 0, "", std::move(then));
+    });
+  Ref<SceneObject> page;
+  const auto open = [&page] {
+    if (page) page->DestroyNow();
+    AssetBundleLoaderMgr::Instance->LoadUIAssetBundle(
+        *AssetBundleLoaderMgr::Instance, "nyearnyf",
+        [&](const std::shared_ptr<SceneObject>& source) { page = SceneObject::Copy(*source, GameCache::UIParent); });
+  };
+  const auto shows = [&](const std::string& button, const std::string& message) {
+    return RunUntil([&] {
+      return page && page->Find("Card/Btn/Text")->Get<Text>()->text == button &&
+             page->Find("Card/Msg")->Get<Text>()->text.starts_with(message);
+    });
+  };
+  const auto press = [&page] { page->Find("Card/Btn")->Get<UIWrapper>()->Click(); };
+
+  open();
+  ASSERT_TRUE(shows("提交", "再提交100份食材"));
+  page->Find("Card/Amount/Slider")->Get<Slider>()->Set(5);
+  press();
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(TishiSelectUI::Instance); }));
+  TishiSelectUI::Instance->View->mOKBtn->Click();
+  ASSERT_TRUE(shows("提交", "再提交95份食材"));
+  host.Rule("clock", "days:1");  // the others cook on
+  open();
+  for (const auto& [button, message] : {std::pair("领取", "这道菜已经做好啦"), std::pair("领取", "年夜饭还是如此美味"),
+                                        std::pair("兑换", "这道菜已经做好了")}) {
+    ASSERT_TRUE(shows(button, message));
+    press();
+  }
+  EXPECT_TRUE(shows("已领取", "年夜饭还是如此美味"));
+  EXPECT_EQ(Has(Fish), 0);
 }
 
 // Behind those that he can still grab. The list isn't asked for again.

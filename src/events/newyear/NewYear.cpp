@@ -48,11 +48,15 @@ const Dinner::Dish* Dinner::Now() const {
 int Dinner::Missing() const { return Now() ? std::max(0, Now()->total - there) : 0; }
 
 const Dinner::Dish* Dinner::Gift() const {
-  for (const Dish& dish : dishes) {
+  const auto canTake = [this](const Dish& dish) {
     const bool done = dish.step < cooking || (dish.step == cooking && Missing() == 0);
-    if (done && !dish.claimed && dish.mine >= dish.least) return &dish;
+    return done && !dish.claimed && dish.mine >= dish.least;
+  };
+  for (const std::string_view given : Split(RecordOf(CommonActivityData::NyearNYF_ID).canDraw, ";")) {
+    const auto dish = std::ranges::find(dishes, NumberAt(given, 0), &Dish::step);
+    if (dish != dishes.end() && canTake(*dish)) return &*dish;
   }
-  return nullptr;
+  return !dishes.empty() && canTake(dishes.back()) ? &dishes.back() : nullptr;
 }
 
 std::vector<RewardShowData> Dinner::Leftovers() const {

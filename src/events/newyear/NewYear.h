@@ -27,7 +27,7 @@ struct Dinner {
   bool IsLaid() const { return cooking >= static_cast<int>(dishes.size()); }
   const Dish* Now() const;
   int Missing() const;
-  const Dish* Gift() const;                       // the first that the player may take
+  const Dish* Gift() const;  // what the player may take next: as his record lists it, and last the table's
   std::vector<RewardShowData> Leftovers() const;  // that he still has, for dishes that are done
 };
 
