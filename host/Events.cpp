@@ -20,7 +20,7 @@ namespace host {
 
 namespace {
 
-constexpr int Activities = 27;
+constexpr int Activities = 27, FirstRecharge = 4;
 
 // The events begin on the day on which these servers ran first.
 const Json& Feed(Game& game) {
@@ -89,7 +89,9 @@ void ClaimTask(Game& game, Link& link, const Json& request) {
   game.Ask(*link.player);
   const int id = request["cid"].Int();
   const ActivityCondition* const row = GameCache::actConditions.Find(id);
-  const ActivityTime* const event = GameCache::actTimes.Find(request["tid"].Int());
+  const ActivityTime* const event = request["tp"].Int() == FirstRecharge
+                                        ? RunningEvent(ActivityTimeType::首充活动)
+                                        : GameCache::actTimes.Find(request["tid"].Int());
   const std::vector<int> types = event ? ListedConditions(*event) : std::vector<int>();
   if (!row || !event || !Runs(*event) || !std::ranges::count(types, row->Type)) return link.Refuse("活动已经结束");
   const EventTasks tasks(event->ID, row->Type);
@@ -115,8 +117,9 @@ void ClaimTask(Game& game, Link& link, const Json& request) {
   purse.Keep(Purse::Shown);
   link.Done();
 }
-const Answer general(Activities, 1, ClaimTask), carnival(Activities, 2, ClaimTask), charged(Activities, 4, ClaimTask),
-    noon(Activities, 13, ClaimTask), mayDay(Activities, 14, ClaimTask), childrensDay(Activities, 16, ClaimTask);
+const Answer general(Activities, 1, ClaimTask), carnival(Activities, 2, ClaimTask),
+    charged(Activities, FirstRecharge, ClaimTask), noon(Activities, 13, ClaimTask), mayDay(Activities, 14, ClaimTask),
+    childrensDay(Activities, 16, ClaimTask);
 
 const Answer carnivalStage(Activities, 3, [](Game& game, Link& link, const Json& request) {
   game.Ask(*link.player);

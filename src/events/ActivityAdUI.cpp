@@ -41,6 +41,12 @@ void ActivityAdUI::OnStarted() {
   Refresh();
 }
 
+// Nobody else needs their pictures.
+void ActivityAdUI::OnDestroyed() {
+  GameCache::AdImageAssetBundle = nullptr;
+  UISingletonMono::OnDestroyed();
+}
+
 void ActivityAdUI::Refresh() {
   if (m_index == m_list.size()) {
     const auto then = std::move(CloseCallBack);

@@ -18,6 +18,7 @@ class ActivityAdUI : public UISingletonMono<ActivityAdUI, ActivityAdUIMono> {
   // Calls back after the last one, at once when there is nothing to show.
   static void Show(std::function<void()> callBack = {});
   void OnStarted() override;
+  void OnDestroyed() override;
 
  private:
   void Refresh();  // the next one

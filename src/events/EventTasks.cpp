@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int General = 1, FirstDays = 2, OfOwnRecord = 16;  // claims
+constexpr int General = 1, FirstDays = 2, FirstRecharge = 4, OfOwnRecord = 16;  // claims
 constexpr int Exchange = 1, CardPairs = 84;
 
 int ConditionKind(const std::string& condition) { return ToInt(Split(condition, Commas)[0]); }
@@ -71,7 +71,7 @@ EventTasks::Kind EventTasks::KindOf(int event, int type) {
   const ActivityTime* const time = GameCache::actTimes.Find(event);
   const int kindOfEvent = time ? time->Type : 0;
   if (kindOfEvent == static_cast<int>(ActivityTimeType::嘉年华活动)) return {0, 4, FirstDays};
-  if (kindOfEvent == static_cast<int>(ActivityTimeType::首充活动)) return {0, 1, 4};
+  if (kindOfEvent == static_cast<int>(ActivityTimeType::首充活动)) return {0, 1, FirstRecharge};
   const auto first = std::ranges::find(GameCache::actConditions, type, &ActivityCondition::Type);
   const std::string panel = first == GameCache::actConditions.end() ? std::string() : Lower(first->UI);
   const auto* const found = std::ranges::find(Panels, panel, &std::pair<std::string_view, Kind>::first);
@@ -130,6 +130,7 @@ std::vector<Goal> EventTasks::All() const {
 }
 
 void EventTasks::Claim(int id, OnReply then) const {
+  if (kind.claim == FirstRecharge) return ServerAPI::ActivityOP(kind.claim, 0, id, std::move(then));  // the only one
   if (kind.claim != General) return ServerAPI::ActivityOP(kind.claim, event, id, std::move(then));
   ServerAPI::ActivityOP(General, event, id, {*LiveForEver::Instance, [id, then = std::move(then)](const Reply& reply) {
                                                std::string& claimed = GameCache::GameUserInfo->roleActivity;

@@ -43,7 +43,7 @@ const Claim Claims[] = {
     {"27:2", [] { return EventTasks(Carnival, 301).All(); },
      [](const Goal& goal, OnReply then) { ServerAPI::ActivityOP(2, Carnival, goal.id, then); }},
     {"27:4", [] { return EventTasks(FirstRecharge, 401).All(); },
-     [](const Goal& goal, OnReply then) { ServerAPI::ActivityOP(4, FirstRecharge, goal.id, then); }},
+     [](const Goal& goal, OnReply then) { EventTasks(FirstRecharge, 401).Claim(goal.id, then); }},
     {"27:14", [] { return EventTasks(MayDay, 503).All(); },
      [](const Goal& goal, OnReply then) { ServerAPI::ActivityOP(14, MayDay, goal.id, then); }},
 };

@@ -25,10 +25,7 @@ void TreasurePuzzleUI::OnStarted() {
   View->mBackBtn->BindClick([this] { Close(); });
   View->mGetBtn->SetShow(false);
   View->mFrame->SetActive(false);
-  View->mGetBtn->BindClick([this] {
-    if (const ClaimCall once = std::exchange(claim, {})) once(OpenGift::On(View->mGetBtn->Object()));
-    After(1, [this] { Close(); });
-  });
+  View->mGetBtn->BindClick([this] { GetReward(); });
   const Item* const item = goal.costs.empty() ? nullptr : Item::GetItemByID(goal.costs[0].ItemId);
   const std::shared_ptr<Texture> picture = item ? UIService::GetUITexture(ArtUrl(item->Model)) : nullptr;
   if (!picture) return;
@@ -49,10 +46,10 @@ void TreasurePuzzleUI::OnStarted() {
     piece.Object().GetOrAdd<UIWrapper>()->BindClick(
         [this, i] { ClickImage(static_cast<size_t>(std::ranges::find(pieces, i) - pieces.begin())); });
   }
-  Shuffle();
+  RandomPos();
 }
 
-void TreasurePuzzleUI::Shuffle() {
+void TreasurePuzzleUI::RandomPos() {
   do
     for (size_t i = pieces.size() - 1; i > 0; --i)
       std::swap(pieces[i], pieces[static_cast<size_t>(Random::Range(0, static_cast<int>(i) + 1))]);
@@ -74,9 +71,18 @@ void TreasurePuzzleUI::ClickImage(size_t place) {
   std::swap(pieces[*first], pieces[place]);
   Place(*first), Place(place);
   first.reset();
+  CheckPuzzleOver();
+}
+
+void TreasurePuzzleUI::CheckPuzzleOver() {
   if (!IsWhole()) return;
   View->mFrame->SetActive(false);
   View->mGetBtn->SetShow(true);
   EffectRecoveryManager::ShowOn(View->mPuzzleImages[Side * Side / 2]->Object(),
                                 EffectRecoveryManager::GetEffectObject("Treasure_Open"));
+}
+
+void TreasurePuzzleUI::GetReward() {
+  if (const ClaimCall once = std::exchange(claim, {})) once(OpenGift::On(View->mGetBtn->Object()));
+  After(1, [this] { Close(); });
 }

@@ -23,9 +23,11 @@ class TreasurePuzzleUI : public UISingletonMono<TreasurePuzzleUI, TreasurePuzzle
   void ClickImage(size_t place);
 
  private:
-  void Shuffle();
+  void RandomPos();
   void Place(size_t place);
   bool IsWhole() const;
+  void CheckPuzzleOver();
+  void GetReward();
   Goal goal;
   ClaimCall claim;
   std::vector<Vec3> places;

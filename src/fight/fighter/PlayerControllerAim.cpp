@@ -11,6 +11,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/fighter/RobotBehaviorManager.h"
+#include "fight/link/UpProtocolItem.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillKinds.h"
@@ -82,6 +83,16 @@ Vec3 PlayerControllerManager::GetBombAttackPoint(float distance, Vec2 onScreen) 
 Vec3 PlayerControllerManager::GetLongJuanFengPoint() const {
   const float reach = attackSkill->Data.Distance + (PlayerInfo->UserId < 0 ? 4.0f : 0.0f);
   return Position() + Object().ForwardAxis() * reach;
+}
+
+float PlayerControllerManager::GetAngle(Vec3 end, Vec3 from) const {
+  const Vec3 way = end - from;
+  return UpProtocolItem::FlatAim + glm::degrees(std::atan2(way.y, glm::length(Vec2(way.x, way.z))));
+}
+
+Vec3 PlayerControllerManager::ReCountEndPos(Vec3 from, float distance, Vec3 forward, int angle) const {
+  const float rise = std::tan(glm::radians(static_cast<float>(angle)));
+  return from + Normalise(forward + Up * (glm::length(forward) * rise)) * distance;
 }
 
 void PlayerControllerManager::RobotLookAtPos(Vec3 point) {

@@ -141,6 +141,8 @@ class PlayerControllerManager : public Component, public SkillUser {
   static Vec3 PointOfAim(Vec3 from, float distance);              // behind the crosshair, whatever stands before it
   Vec3 GetBombAttackPoint(float distance, Vec2 onScreen = Vec2(0.5f)) const;
   Vec3 GetLongJuanFengPoint() const;
+  float GetAngle(Vec3 end, Vec3 from) const;  // how steep that is, as records tell it: degrees up, and 100
+  Vec3 ReCountEndPos(Vec3 from, float distance, Vec3 forward, int angle) const;  // where so steep a shot ends
   void RobotLookAtPos(Vec3 point);
   Vec3 RobotAim(float distance) const;
 

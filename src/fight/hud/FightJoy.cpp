@@ -98,12 +98,28 @@ void FightRightJoy::Follow(const PointerEvent& event) {
 
 // The tail
 
+void FightLeftJoyBack::OnStarted() {
+  for (const SceneObject* const picture : Object().Children()) {
+    list.push_back(picture->Get<Image>());
+    heights.push_back(picture->GetRect()->Size().y);
+  }
+}
+
 void FightLeftJoyBack::OnFrame() {
-  const FightLeftJoy& stick = *Object().GetAbove<FightLeftJoy>();
-  if (!stick.isEnterJoy) return;
-  const Vec2 way(stick.JoyObject->Position() - Position());
-  Object().GetRect()->SetHeight(glm::length(way));
-  Object().SetLocalEuler({0, 0, glm::degrees(std::atan2(-way.x, way.y))});
+  const SceneObject& knob = *Object().GetAbove<FightLeftJoy>()->JoyObject;
+  if (knob.ActiveSelf()) {
+    const Vec2 way(knob.Position() - Position());
+    height = glm::length(way);
+    Object().SetLocalEuler({0, 0, glm::degrees(std::atan2(-way.x, way.y))});
+    list[0]->SetAlpha(1);
+  } else {
+    height = std::max(heights[0], height + Speed * Time::Delta());
+    if (height == heights[0]) list[0]->SetAlpha(std::max(0.0f, list[0]->colour.a - 2 * Time::Delta()));
+  }
+  size_t longest = list.size() - 1;
+  while (longest > 0 && heights[longest] > height) --longest;
+  for (size_t i = 0; i < list.size(); ++i) list[i]->Object().SetActive(i == longest);
+  list[longest]->Object().GetRect()->SetHeight(std::max(height, heights[0]));
 }
 
 void FightLeftJoyBack2::OnFrame() {

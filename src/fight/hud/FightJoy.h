@@ -4,6 +4,8 @@
 #include "engine/base/event.h"
 #include "engine/ui/pointer.h"
 
+class Image;
+
 // What both have in common. Places are in units of the interface.
 class FightJoy : public DragHandler {
  public:
@@ -65,11 +67,19 @@ class FightRightJoy : public FightJoy {
   bool isClickFight = false;
 };
 
-// The tail between the ring and the knob above it.
+// The tail from where the finger came down to the knob above it: the longest of its pictures that fits, stretched. When
+// the finger is gone it shrinks to the shortest one, which fades.
 class FightLeftJoyBack : public Component {
  public:
+  float Speed = -20;  // units a second
+  void OnStarted() override;
   void OnFrame() override;
-  FIELDS()
+  FIELDS(Speed)
+
+ private:
+  std::vector<Ref<Image>> list;  // the shortest first
+  std::vector<float> heights;    // their own
+  float height = 0;
 };
 
 // A picture below a stick that fades when the finger is gone.

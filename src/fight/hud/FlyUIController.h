@@ -12,7 +12,7 @@ class FlyUIController : public Component {
   int flyCount = 0;                 // jumps in stock
   int FlyCD = 60, MaxFlyCD = 60;    // seconds until the next one
   bool isGuiderClickStart = false;  // a lesson: taps on the map do nothing
-  FIELDS()
+  FIELDS(flyCount, FlyCD, MaxFlyCD, isGuiderClickStart)
 
   bool IsOpenMiniMap() const { return _isOpenMiniMap; }
   void OpenOrCloseMinimap() { _isOpenMiniMap ? CloseMiniMap() : OpenMiniMap(); }

@@ -58,12 +58,6 @@ std::pair<int, int> MoScore(const RoomInfo& room) {
   return {sides[0], sides[1]};
 }
 
-// Degrees up from the muzzle to where the shot ends.
-float GetAngle(Vec3 muzzle, Vec3 end) {
-  const Vec3 way = end - muzzle;
-  return glm::degrees(std::atan2(way.y, glm::length(Vec2(way.x, way.z))));
-}
-
 // The weapon that is being used. Slides and super jumps have none.
 void TellAim(const PlayerControllerManager& fighter, UpProtocolItem& item) {
   if (item.Action() == SkillState::落水) return;
@@ -78,8 +72,8 @@ void TellAim(const PlayerControllerManager& fighter, UpProtocolItem& item) {
   item.AttPre = static_cast<uint8_t>(Truncate(shot->SkillPargam * 100));
   item.Ink = static_cast<int16_t>(Truncate(shot->SkillPargam));
   if (shot->EndPos == Vec3(0)) return;
-  const float pitch = GetAngle(fighter.playerCharatorController->shootGunPos, shot->EndPos);
-  item.AttackAngleY = static_cast<uint8_t>(Truncate(UpProtocolItem::FlatAim + pitch));
+  item.AttackAngleY =
+      static_cast<uint8_t>(Truncate(fighter.GetAngle(shot->EndPos, fighter.playerCharatorController->shootGunPos)));
 }
 
 }  // namespace

@@ -151,11 +151,10 @@ void LeftJoyOperating::Reach(const UpProtocolItem& state) {
 void LeftJoyOperating::RaiseWeapon() {
   if (!SkillKind::Of(CurLeftJoyMessage.MsgSEnum).shot.charges || GameCache::IsRobot(pcm.PlayerInfo->UserId)) return;
   constexpr float Far = 1000;
-  const float pitch = glm::radians(static_cast<float>(CurLeftJoyMessage.AttackAngleY - UpProtocolItem::FlatAim));
-  const Vec3 way = Normalise(pcm.Object().ForwardAxis() + Up * std::tan(pitch));
-  if (const Ref<JiJiaControl> mech = pcm.appendObjectController->jijiaControll)
-    return mech->JijiaBone_XuanZhuang(pcm.Position() + way * Far);
-  pcm.AnimatorController->animationEventController->BeginIKRotation(way);
+  const int pitch = CurLeftJoyMessage.AttackAngleY - UpProtocolItem::FlatAim;
+  const Vec3 aim = pcm.ReCountEndPos(pcm.Position(), Far, pcm.Object().ForwardAxis(), pitch);
+  if (const Ref<JiJiaControl> mech = pcm.appendObjectController->jijiaControll) return mech->JijiaBone_XuanZhuang(aim);
+  pcm.AnimatorController->animationEventController->BeginIKRotation(aim - pcm.Position());
 }
 
 // Messages come in their order, and late ones at once. After a lost link the ink of minutes comes together: it lies
