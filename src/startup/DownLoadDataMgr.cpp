@@ -48,13 +48,13 @@ VersionDataPool VersionDataPool::Parse(std::string_view text) {
   return pool;
 }
 
-std::optional<VersionDataPool> VersionDataPool::ParseSigned(std::string_view text) {
+std::optional<VersionDataPool> VersionDataPool::FromHost(std::string_view text) {
+  VersionDataPool pool = Parse(text);
+  if (!pool.stamp) return pool;
   text = Trim(text);
   const size_t end = text.rfind(':');
-  if (end == text.npos ||
-      !MD5Tools::IsSigned({reinterpret_cast<const uint8_t*>(text.data()), end}, text.substr(end + 1)))
+  if (!MD5Tools::IsSigned({reinterpret_cast<const uint8_t*>(text.data()), end}, text.substr(end + 1)))
     return std::nullopt;
-  VersionDataPool pool = Parse(text);
   // Whoever kept an old list could bring old faults back with it.
   return pool.stamp < ShippedStamp() ? std::nullopt : std::optional(std::move(pool));
 }
@@ -81,8 +81,9 @@ void VersionDataPool::Set(const VersionData& entry) {
 std::string DownLoadDataMgr::LocalDataPathParent() { return Files::Data() + "/" + GameCache::intVersion; }
 
 bool DownLoadDataMgr::IsReleased(std::string_view list, std::string_view key, std::span<const uint8_t> bytes) {
-  const std::optional<VersionDataPool> pool = VersionDataPool::ParseSigned(list);
-  const VersionData* const file = pool ? pool->Find(key) : nullptr;
+  const std::optional<VersionDataPool> pool = VersionDataPool::FromHost(list);
+  if (!pool || !pool->stamp) return pool.has_value();
+  const VersionData* const file = pool->Find(key);
   return file && file->version == Sha256Hex(bytes);
 }
 
@@ -136,7 +137,7 @@ Routine DownLoadDataMgr::LoadLocalVersionDate() {
     Debuger::Log("本地最后一次更新时间戳localVersionDateUnixTimeStamp：{}", localVersionDateUnixTimeStamp);
   else
     Debuger::LogError("本地无版本日期文件");
-  if (std::max(localVersionDateUnixTimeStamp + 1, ShippedStamp()) <= serverVersionDateUnixTimeStamp)
+  if (localVersionDateUnixTimeStamp < serverVersionDateUnixTimeStamp)
     co_await LoadServerVersion();
   else
     Debuger::Log("无更新");
@@ -153,19 +154,21 @@ Routine DownLoadDataMgr::LoadServerVersion() {
   downVersionText = list.Text();
   if (InitDownVDP())
     co_await LoadLocalVersion();
-  else
+  else if (serverVersionDateUnixTimeStamp >= ShippedStamp())
     co_await StartUI::Ask(NotSafe, "确定");
+  else
+    Debuger::Log("无更新");  // the application is newer
 }
 
 bool DownLoadDataMgr::InitDownVDP() {
   Debuger::Log("{}", downVersionText);
-  const std::optional<VersionDataPool> list = VersionDataPool::ParseSigned(downVersionText);
-  if (!list || list->stamp < localVersionDateUnixTimeStamp) {
-    LogError("the host's version list is old, or its makers didn't sign it");
+  const std::optional<VersionDataPool> list = VersionDataPool::FromHost(downVersionText);
+  if (!list || (list->stamp && list->stamp < localVersionDateUnixTimeStamp)) {
+    LogError("the host's version list is old, or others than its makers signed it");
     return false;
   }
   downVDP = *list;
-  serverVersionDateUnixTimeStamp = list->stamp;
+  if (list->stamp) serverVersionDateUnixTimeStamp = list->stamp;
   return true;
 }
 
@@ -268,7 +271,7 @@ Routine DownLoadDataMgr::Fetch(VersionData file, int number, Fetched* how) {
       co_await NextFrame();
     }
     const std::optional<Bytes> bytes = request.Ok() ? Files::Read(part) : std::nullopt;
-    if (bytes && Sha256Hex(*bytes) == file.version) {
+    if (bytes && (!downVDP.stamp || Sha256Hex(*bytes) == file.version)) {
       *how = Fetched::Whole;
       break;
     }

@@ -10,8 +10,8 @@
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
 
-// Which version of each file there is, in the list's order: "path:version|path:version". A host's list has the files'
-// SHA-256 as versions, and goes on with "|:stamp:signature"; tools/release makes it.
+// Which version of each file there is, in the list's order: "path:version|path:version". Lists of tools/release have
+// the files' SHA-256 as versions, and go on with "|:stamp:signature".
 class VersionDataPool {
  public:
   struct VersionData {
@@ -19,12 +19,12 @@ class VersionDataPool {
     int64_t size = 0;  // bytes; lists don't tell
   };
   std::vector<VersionData> values;
-  int64_t stamp = 0;  // Unix seconds; rises with each release
+  int64_t stamp = 0;  // Unix seconds; rises with each release. 0: the list isn't signed
 
   // Pieces that are no entry, and paths that lead out of the folder, are left out.
   static VersionDataPool Parse(std::string_view text);
-  // A host's list. Nothing when its makers didn't sign it, or it is older than what came with the application.
-  static std::optional<VersionDataPool> ParseSigned(std::string_view text);
+  // A host's list. Nothing when others than its makers signed it, or it is older than what came with the application.
+  static std::optional<VersionDataPool> FromHost(std::string_view text);
   std::string Text() const;
   const VersionData* Find(std::string_view key) const;
   void Set(const VersionData& entry);
@@ -39,7 +39,7 @@ class DownLoadDataMgr : public Component {
   using VersionData = VersionDataPool::VersionData;
   // Where downloaded files lie: a folder for each version of the client.
   static std::string LocalDataPathParent();
-  // Whether these bytes are the file that a host's list names.
+  // Whether these bytes are the file that a host's list names, as far as that can be told.
   static bool IsReleased(std::string_view list, std::string_view key, std::span<const uint8_t> bytes);
 
   Event<int, int> CheckVersion;  // entries compared so far, of how many

@@ -44,7 +44,10 @@ void Change(bool toFight) {
   LiveForEver::Instance->ScreenChats->SetActive(false);  // the lobby shows it again
   MapAction::CleanUI();
   Fight::End();
-  if (toFight) Fight::Begin();
+  if (toFight)
+    Fight::Begin();
+  else if (GameCache::RoomInfo->grid == 0)
+    GameCache::RoomInfo->SetMFightStyle(FightStyle::默认);  // nobody fights any more
   if (MapAction::gGammeScenesStat == GammeScenesStat::登录界面) GameCache::EndSession();
 }
 

@@ -134,7 +134,7 @@ Ref<AudioSource> AudioManager::PlayAudio(int audioID, Ref<AudioSource> source, s
   GetAudio(audioID, [=](const std::shared_ptr<Sound>& sound) {
     if (!sound || !source) return;
     source->SetVolume(audio ? GetAudioVolume(source) * audioVolume : 0);
-    source->PlayOnce(sound, Factor(audioID));
+    source->PlayOnce(sound, GetAudioVolume(audioID, source));
     if (started) started(sound->Seconds());
   });
   return source;

@@ -13,7 +13,7 @@ constexpr Vec3 origin{0, -10000, 0};
 constexpr float interval = 50;
 
 constexpr int headLayer = 15;
-constexpr int headSize = 192;  // pixels
+constexpr int headSize = 128;  // pixels
 constexpr Vec3 headAngles{0, 197, 0};
 constexpr float headFieldOfView = 25, chin = 1.09f,
                 crown = 1.91f;  // what a portrait shows at least, from the ground up

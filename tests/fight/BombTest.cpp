@@ -351,6 +351,7 @@ TEST_F(FightTest, PackagesAndHealingCirclesHelpTheOwnSide) {
     UITool::SetSkillInfo(Player(), skill);
     PlayerInfo& own = *Player().PlayerInfo;
     own.BombFillAmount = 1;
+    own.SetAttackID(0);
     RunSeconds(1.1);
     Player().grenadeSkill->UserSkillStart();
     ASSERT_TRUE(RunUntil(Shown(name)));
@@ -360,6 +361,7 @@ TEST_F(FightTest, PackagesAndHealingCirclesHelpTheOwnSide) {
     Player().mCharactrerController->Teleport(placed->Position() + Vec3(0.3f, 0.1f, 0));
     EXPECT_TRUE(RunUntil([&] { return !placed->Active(); }));
     EXPECT_GT(own.Hp->Cur(), 31);
+    EXPECT_EQ(own.AttackID(), own.UserId) << "whoever counts hit points hears of it";
   }
   TakeLog();
 }

@@ -109,6 +109,7 @@ class EveryWeapon : public FightTest {
     Prepare(fighter, item);
     BaseSkill& special = *fighter.activeSkill;
     const size_t before = Shown(special.Data, *fighter.PlayerInfo);
+    if (!fighter.PlayerInfo->IsMain() && !special.isRobotEnoughCost()) return;  // there are some for people alone
     special.UserSkill();
     if (special.Data.SkillEffect2 || special.Data.SkillEffect3) Expect(fighter, special.Data, before);
     RunSeconds(0.5);

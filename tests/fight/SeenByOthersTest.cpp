@@ -18,6 +18,7 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/paint/PaintColorController.h"
+#include "fight/paint/QXFightRange.h"
 #include "fight/skills/BaseSkill.h"
 #include "tests/fight/FightFixture.h"
 #include "ui/EffectRecoveryManager.h"
@@ -300,6 +301,22 @@ TEST_F(SeenByOthers, TheInkOfALongFightMayComeAtOnce) {
     missing += !QxColor::isEsqualBetween(floor.GetPiexl(i % width, i / width), copy.PlayerInfo->SelfPaintColor);
   EXPECT_EQ(missing, 0) << "of " << Messages;
   EXPECT_TRUE(copy.appendObjectController->IsCanBeSee);
+  TakeLog();
+}
+
+TEST_F(SeenByOthers, InkThatNobodyTellsOfIsPaintedHere) {
+  PlayerInfo& painter = *GameCache::GetPlayerPCM(Other)->PlayerInfo;
+  const auto paints = [&](Vec3 place) {
+    LibsDyeInk::DyeInk(painter, "Brush_1", place + Up * 2.0f, 4);
+    RunSeconds(0.5);
+    Vec3 point;
+    return painter.CheckSpecifiedPositionisSelfColor(place + Up, -Up, 3, point);
+  };
+  EXPECT_FALSE(paints(here + Vec3(4, 0, 12))) << "his client may tell yet";
+  RunSeconds(3);
+  EXPECT_TRUE(paints(here + Vec3(4, 0, 12)));
+  SharedInk::Take(InkMessage(), painter);
+  EXPECT_FALSE(paints(here + Vec3(-4, 0, 12))) << "it does";
   TakeLog();
 }
 

@@ -54,6 +54,7 @@ TEST_P(WaysOutTest, LeaveNothingBehind) {
     EXPECT_FALSE(Fight::Now());
     EXPECT_FALSE(GameCache::MainPlayer());
     EXPECT_TRUE(GameCache::playerDic.empty() && GameCache::RobotDic.empty());
+    EXPECT_TRUE(GameCache::RoomInfo->grid || GameCache::RoomInfo->MFightStyle() == FightStyle::默认);
   }
   if (!GameCache::GameUserInfo) LogIn();
   MakeRoom();

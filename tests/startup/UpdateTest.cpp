@@ -102,6 +102,18 @@ TEST_F(UpdateTest, WhatIsMissingIsFetchedAndTheListsSaySo) {
   EXPECT_EQ(told, "") << "nothing is new";
 }
 
+TEST_F(UpdateTest, AnyHostsPlainListWillDo) {
+  Publish(1);
+  Files::Write(folder + "/Version.txt", Format("{}:1|nothing|{}:two\n", Keys[0], Keys[3]));
+  Files::Write(folder + "/VersionDate.txt", std::string_view("7\n"));
+  Update();
+  EXPECT_EQ(told, Format("no list; 1/2 2/2 compared; 1/2 {}; 2/2 {}; ", Keys[0], Keys[3]));
+  EXPECT_EQ(VersionHere(Keys[0], 1), 1);
+  EXPECT_EQ(Here("VersionDate.txt"), "7");
+  Update();
+  EXPECT_EQ(told, "") << "nothing is new";
+}
+
 TEST_F(UpdateTest, FilesAreWholeWhateverTheHostDoes) {
   Random::Seed(3);
   constexpr const char* Spoilt[] = {"404", "cut", "late:0.05"};

@@ -71,4 +71,6 @@ void SupplyPackageController::TriggleAfterAction() {
   }
   if (!nearest || !nearest->PlayerInfo->IsMain()) return;
   nearest->playerBuffController->AddBuffs(row);
+  // The servers count hit points, so they must know.
+  nearest->SendHitOfPlayerMessage(*nearest, 0, Vec3(0), row.ID, bombInfo.SkillMsgIdx);
 }

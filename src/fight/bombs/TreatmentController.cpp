@@ -49,5 +49,7 @@ void TreatmentController::OnFrame() {
     treatPlayerIDs.push_back(id);
     if (info.ORoomUserInfo) Debuger::Log("在治疗区域内:{}", info.ORoomUserInfo->name);
     fighter->playerBuffController->AddBuffs(row);
+    // The servers count hit points, so they must know.
+    fighter->SendHitOfPlayerMessage(*fighter, 0, Position(), row.ID, bombInfo.SkillMsgIdx);
   }
 }

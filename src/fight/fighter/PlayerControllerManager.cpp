@@ -199,7 +199,7 @@ float PlayerControllerManager::robotHarmAtten() const {
 void PlayerControllerManager::SendHitOfPlayerMessage(PlayerControllerManager& target, float harm, Vec3 point,
                                                      int skillId, int messageIndex) {
   // A shield takes the whole hit, unless a robot's.
-  if (PlayerInfo->IsMain() && target.playerBuffController &&
+  if (harm > 0 && PlayerInfo->IsMain() && target.playerBuffController &&
       target.playerBuffController->ProcessingBuffOfDefense(*this, harm))
     return;
   Fight::Now()->referee->Hit(*this, target, {harm, point, skillId, messageIndex});

@@ -258,6 +258,11 @@ void ScenesManager::InitFightStyle() {
     mode->InitComplete();
     mode->hasBegun = true;
   }
+  if (GameCache::RoomInfo->MFightStyle() != FightStyle::新手引导) return;
+  // The first lesson opens like a film, with fireworks where they lie in their own picture.
+  EffectRecoveryManager::ShowOn(LiveForEver::CameraFlow->Object(),
+                                EffectRecoveryManager::GetEffectObject("Screen_occlusion_movi"));
+  if (const auto fireworks = EffectRecoveryManager::GetEffectObject("yanhua_xs")) fireworks->SetActive(true);
 }
 
 Routine ScenesManager::CloseLoading() {

@@ -16,10 +16,12 @@ struct Shared {
   Scope scope;
   std::map<const TextureController*, std::vector<uint32_t>> laidAt;       // each pixel's moment
   std::map<int, std::pair<int, std::shared_ptr<InkMessage>>> paintedNow;  // by fighter: the frame, and its stamps
+  std::map<int, double> silentSince;  // by the role whose client it is: its first stroke; 0: it told of ink
   Shared() {
     GameCache::Cleared.Add(scope, [this] {
       laidAt.clear();
       paintedNow.clear();
+      silentSince.clear();
     });
   }
 };
@@ -48,8 +50,16 @@ void Lay(TextureController& picture, int x, int y, int radius, uint32_t rank, co
 
 }  // namespace
 
-bool SharedInk::IsToldByOthers(const Painter& painter) {
-  return painter.rayPlayerInfo && painter.rayPlayerInfo->ORoomUserInfo && !painter.rayPlayerInfo->RunsHere();
+static int ClientOf(const PlayerInfo& fighter) {
+  const RoomUserInfo& seat = *fighter.ORoomUserInfo;
+  return seat.isRobot ? seat.robotControllerID : seat.gid;
+}
+
+bool SharedInk::IsToldByOthers(const PlayerInfo& painter) {
+  constexpr double Patience = 3;  // seconds
+  if (!painter.ORoomUserInfo || painter.RunsHere()) return false;
+  const double since = shared.silentSince.try_emplace(ClientOf(painter), Time::Now()).first->second;
+  return since == 0 || Time::Now() - since < Patience;
 }
 
 void SharedInk::Paint(const InkSpot& spot, PlayerInfo& painter, uint32_t now) {
@@ -73,6 +83,7 @@ void SharedInk::Paint(const InkSpot& spot, PlayerInfo& painter, uint32_t now) {
 
 void SharedInk::Take(const InkMessage& message, const PlayerInfo& painter) {
   if (!PaintColorController::Instance || !painter.ORoomUserInfo) return;
+  shared.silentSince[ClientOf(painter)] = 0;
   const auto& pictures = PaintColorController::Instance->Pictures();
   for (const auto& [x, y, number, seat, radius] : message.stamps) {
     TextureController* const picture = number < std::ssize(pictures) ? pictures[static_cast<size_t>(number)] : nullptr;

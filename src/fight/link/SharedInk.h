@@ -10,7 +10,6 @@
 
 class PlayerInfo;
 struct InkSpot;
-struct Painter;
 
 struct InkMessage : BaseMessage {
   uint32_t moment = 0;             // milliseconds of the server's clock
@@ -20,7 +19,8 @@ struct InkMessage : BaseMessage {
 class SharedInk {
  public:
   static constexpr int MostAround = 22;  // pixels, of one stamp
-  static bool IsToldByOthers(const Painter& painter);
+  // Whether another client paints for him. Where one never tells of ink, each of the others does, from what it sees.
+  static bool IsToldByOthers(const PlayerInfo& painter);
   // Of a fighter that this client runs. `moment`: of the server's clock.
   static void Paint(const InkSpot& spot, PlayerInfo& painter, uint32_t moment);
   static void Take(const InkMessage& message, const PlayerInfo& painter);

@@ -86,7 +86,7 @@ void LoadingUITextureController::Burst(const Vec3& place, size_t index, const Qx
     StartRoutine(paints, HitOnePointWithWait({createWidth / 2 + target.x, createHeight / 2 - target.y}, colour));
 }
 
-// A splat shows at once when all of it is there.
+// A splat shows at once when all of it is there. The last column and the top row keep the background.
 Routine LoadingUITextureController::HitOnePointWithWait(Vec2 point, QxColor colour) {
   if (willPaintTextureSource.empty()) co_return;
   const auto chosen = static_cast<size_t>(Random::Range(0, static_cast<int>(willPaintTextureSource.size())));
@@ -94,8 +94,8 @@ Routine LoadingUITextureController::HitOnePointWithWait(Vec2 point, QxColor colo
   const int left = static_cast<int>(point.x) - splat->Width() / 2,
             top = static_cast<int>(point.y) - splat->Height() / 2;
   int painted = 0;
-  for (int x = std::max(0, -left); x < std::min(splat->Width(), createWidth - left); ++x) {
-    for (int y = std::max(0, -top); y < std::min(splat->Height(), createHeight - top); ++y) {
+  for (int x = std::max(0, -left); x < std::min(splat->Width(), createWidth - 1 - left); ++x) {
+    for (int y = std::max(0, 1 - top); y < std::min(splat->Height(), createHeight - top); ++y) {
       if (const Colour there = splat->Pixel(x, y); there.r <= 0 && there.g <= 0) continue;
       texController.SetPiexl(left + x, top + y, colour);
       if (++painted % PixelsPerFrame == 0) co_await NextFrame();

@@ -153,8 +153,8 @@ void PaintColorController::OnFrame() {
 void PaintColorController::HandleRayVertsOnece(const RayVerts& hit) {
   if (!GameCache::MainPlayer() || !hit.rayGameObject) return;
   PlayerInfo* const painter = hit.pInfo.Get();
-  const bool counts = painter && painter->ORoomUserInfo;
-  if (counts && !painter->RunsHere()) return;  // another client paints for him by now
+  if (painter && SharedInk::IsToldByOthers(*painter)) return;  // by now
+  const bool counts = painter && painter->ORoomUserInfo && painter->RunsHere();
   const Surface* const surface = Find(*hit.rayGameObject);
   if (!surface) return Debuger::LogError("不存在这个物体对应的图片，请查找  : {}", hit.rayGameObject->Name());
   TextureController* const picture = GetTextController(*hit.rayGameObject);

@@ -29,7 +29,8 @@ struct Spray {
   LayerMask mask = QXFight::willPaintRayLayer(painter.friendly);
 
   void From(Vec3 origin) const {
-    if (!PaintColorController::Instance || SharedInk::IsToldByOthers(painter)) return;
+    if (!PaintColorController::Instance) return;
+    if (painter.rayPlayerInfo && SharedInk::IsToldByOthers(*painter.rayPlayerInfo)) return;
     const Hit hit = Physics::Ray(origin, direction, length, mask);
     if (!hit || hit.Object().Layer() != SettingUtil::floorObjectLayer) return;
     if (const auto mark = UVToolsController::DetaiBeginWithRaycastHit(hit, painter, radius, reach, score))

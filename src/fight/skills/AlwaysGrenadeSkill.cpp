@@ -1,4 +1,4 @@
-// A time of free grenades: as long as the energy lasts, each press throws one.
+// A time of free grenades: as long as the energy lasts, each press throws one. Not for robots.
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
@@ -13,6 +13,7 @@ class AlwaysGrenadeSkill : public BaseSkill {
   void SetAction(PlayerControllerManager& fighter) override;
   void RemoveAction() override;
   void Cut() override { grenadeSkill->Cut(); }
+  bool isRobotEnoughCost() const override { return false; }
   void UserSkill() override;
   void UserSkillStart() override { UserSkill(); }
   void UserSkillStart(Vec3) override { UserSkill(); }
@@ -46,7 +47,8 @@ void AlwaysGrenadeSkill::RemoveAction() {
 }
 
 void AlwaysGrenadeSkill::UserSkill() {
-  if (!IsCanDoSkill()) return;
+  const Ref<RoomUserInfo> seat = pcm->PlayerInfo->ORoomUserInfo;
+  if (!IsCanDoSkill() || (seat && seat->isRobot)) return;
   if (pcm->IsActiveSkillTime(*this))
     StartRoutine(bound, WaitPersonMode());
   else if (IsEnoughCostInk())

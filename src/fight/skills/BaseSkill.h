@@ -50,7 +50,7 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   float LuodianDistance = 0;  // how far the last bullet came down
 
   bool IsEnoughInk(bool warn) const;
-  bool isRobotEnoughCost() const;
+  virtual bool isRobotEnoughCost() const;
   // Pays, too, or a share of it. Only who runs the fighter does.
   bool IsEnoughCostInk(bool isSkill2 = false, float share = 1);
   bool IsCanDoSkill() const;
