@@ -144,6 +144,22 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   EXPECT_EQ(Player().rpcPlayerManager->SelfCurrentState(), CurrentState::Person) << "no ink-fish any more";
   Picture("royale_landed");
 
+  // What the room tells of a place lies there until all of it was taken.
+  constexpr int Place = 9000, Helmet = 100010, Potion = 100001;
+  const auto tell = [&](int item, int count) {
+    DTSMapItemData point{.ID = Place, .ItemIdList = {{item, count, 0}}};
+    if (item == 0) point.ItemIdList = {{Helmet, 1, 0}, {Potion, 2, 0}};
+    point.MapPosition = Player().Position();
+    GameDelegateMgr::CallDTSFightItemChange(point);
+    const Ref<SceneObject> there = DTSMapItemManager::Instance->Object().Find(Format("DTSItem{}", Place));
+    RunFrames(1);  // what goes does so at its end
+    return there ? there->ChildCount() : 0;
+  };
+  EXPECT_EQ(tell(0, 0), 2u);
+  EXPECT_EQ(tell(Potion, 1), 2u);
+  EXPECT_EQ(tell(Helmet, 1), 1u);
+  EXPECT_EQ(tell(Potion, 1), 0u);
+
   // A box within reach shows what is in it; no robot is near this one.
   const auto free = std::ranges::find_if(GameCache::DTSItemList, [&](const auto& entry) {
     return entry.second.Boxid && entry.second.Effect && std::ranges::none_of(seats, [&](const RoomInfo::Seat& seat) {
