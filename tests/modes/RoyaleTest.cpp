@@ -16,6 +16,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/paint/QXFightRange.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/robots/BehaviorTree.h"
 #include "modes/royale/DTSMapItemManager.h"
@@ -115,6 +116,36 @@ TEST_F(RoyaleTest, RobotsGoForWhoIsAbout) {
   hunter.Get<NavAgent>()->Warp(*Nav::Sample(plaza + Vec3(Apart, 0, 0), 2));
   EXPECT_TRUE(RunUntil([&] { return hunter.Get<BehaviorTree>()->attacked == &Player(); }, 8));
   EXPECT_TRUE(RunUntil([] { return Player().PlayerInfo->Hp->GetProportion() < 0.9f; }, 8));
+}
+
+// Whoever paints the ground of the way out and keeps it gets away.
+TEST_F(RoyaleTest, TheLastCircleHasAWayOut) {
+  constexpr float Over = 10000, Half = 5;  // seconds, metres
+  MakeIsland(6, 1, 2);
+  Enter();
+  RunSeconds(3);  // they land
+  StopRobots();
+  int winner = -1, left = 0;
+  DtsReferee::Now()->won.Add(scope, [&](int team) { winner = team; });
+  Fight::Now()->ServerMSGClockTime = Over;
+  const auto way = [] { return SceneObject::FindActive("Finals_Cylinde_Eff(Clone)"); };
+  ASSERT_TRUE(RunUntil([&] { return static_cast<bool>(way()); }, 15));
+  const Vec3 middle = way()->Position();
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
+    seat->pcm->mCharactrerController->Teleport(middle + Up * 0.1f);
+  for (float x = -Half; x <= Half; ++x)
+    for (float z = -Half; z <= Half; ++z) {
+      LibsDyeInk::DyeInk(*Player().PlayerInfo, "Brush_1", middle + Vec3(x, 4, z), 1);
+      RunFrames(1);
+    }
+  Picture("royale_way_out");
+  EXPECT_TRUE(RunUntil(
+      [&] {
+        if (winner < 0) left = GameCache::RoomInfo->AlivePlayerCount();
+        return winner == 1;
+      },
+      30));
+  EXPECT_GT(left, 1) << "or he was only the last one";
 }
 
 TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
