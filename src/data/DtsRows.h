@@ -68,7 +68,7 @@ ENUM(RangeType, 方形 = 0, 圆形 = 1)
 struct MapEvacuatePositionItemData {
   int ID = 0;
   float position_x = 0, position_y = 0, position_z = 0;
-  RangeType 范围类型 = RangeType::方形;  // tables can't set it
+  int 范围类型 = 0;  // a RangeType
   float 圆形半径 = 0, 方形长 = 0, 方形宽 = 0;
   FIELDS(ID, position_x, position_y, position_z, 范围类型, 圆形半径, 方形长, 方形宽)
   Vec3 GetPos() const { return {position_x, position_y, position_z}; }

@@ -206,13 +206,13 @@ void FightingUI::ShowPvEGoldCount() {
   text->Object().SetLocalScale(next);
 }
 
-// The shooting range: any weapon of the shop, and bare ground when one likes.
+// The shooting range: any weapon of the bag, and bare ground when one likes.
 
 void FightingUI::InitDabachangUI() {
   for (const Ref<UIWrapper>& node : {UIHead, UIMiniMap}) node->Hide();
   CloseUp();
   UIShop->Show();
-  (*UIShop)["Weapon"]->BindClick([] { Screens::Open("WeaponsUI"); });
+  (*UIShop)["Weapon"]->BindClick([] { Screens::Open("BagUI3"); });
   (*UIShop)["Clear"]->BindClick([] {
     PaintColorController::Instance->ResetAllColor();
     PlayerInfo& own = *GameCache::MainPlayer()->PlayerInfo;

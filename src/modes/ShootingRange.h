@@ -1,4 +1,4 @@
-// The shooting range: targets that come back, every weapon of the shop, and nobody who shoots back.
+// The shooting range: targets that come back, every weapon of the bag, and nobody who shoots back.
 #pragma once
 
 #include "fight/flow/IMode.h"

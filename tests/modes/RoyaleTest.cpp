@@ -16,6 +16,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/model/AppendObjectController.h"
+#include "fight/paint/QXFightRange.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/robots/BehaviorTree.h"
 #include "modes/royale/DTSMapItemManager.h"
@@ -117,6 +118,36 @@ TEST_F(RoyaleTest, RobotsGoForWhoIsAbout) {
   EXPECT_TRUE(RunUntil([] { return Player().PlayerInfo->Hp->GetProportion() < 0.9f; }, 8));
 }
 
+// Whoever paints the ground of the way out and keeps it gets away.
+TEST_F(RoyaleTest, TheLastCircleHasAWayOut) {
+  constexpr float Over = 10000, Half = 5;  // seconds, metres
+  MakeIsland(6, 1, 2);
+  Enter();
+  RunSeconds(3);  // they land
+  StopRobots();
+  int winner = -1, left = 0;
+  DtsReferee::Now()->won.Add(scope, [&](int team) { winner = team; });
+  Fight::Now()->ServerMSGClockTime = Over;
+  const auto way = [] { return SceneObject::FindActive("Finals_Cylinde_Eff(Clone)"); };
+  ASSERT_TRUE(RunUntil([&] { return static_cast<bool>(way()); }, 15));
+  const Vec3 middle = way()->Position();
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList)
+    seat->pcm->mCharactrerController->Teleport(middle + Up * 0.1f);
+  for (float x = -Half; x <= Half; ++x)
+    for (float z = -Half; z <= Half; ++z) {
+      LibsDyeInk::DyeInk(*Player().PlayerInfo, "Brush_1", middle + Vec3(x, 4, z), 1);
+      RunFrames(1);
+    }
+  Picture("royale_way_out");
+  EXPECT_TRUE(RunUntil(
+      [&] {
+        if (winner < 0) left = GameCache::RoomInfo->AlivePlayerCount();
+        return winner == 1;
+      },
+      30));
+  EXPECT_GT(left, 1) << "or he was only the last one";
+}
+
 TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   MakeIsland();
   MapAction::EnterMap(GameCache::Map.Find(map), "");
@@ -143,6 +174,22 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   RunSeconds(1);
   EXPECT_EQ(Player().rpcPlayerManager->SelfCurrentState(), CurrentState::Person) << "no ink-fish any more";
   Picture("royale_landed");
+
+  // What the room tells of a place lies there until all of it was taken.
+  constexpr int Place = 9000, Helmet = 100010, Potion = 100001;
+  const auto tell = [&](int item, int count) {
+    DTSMapItemData point{.ID = Place, .ItemIdList = {{item, count, 0}}};
+    if (item == 0) point.ItemIdList = {{Helmet, 1, 0}, {Potion, 2, 0}};
+    point.MapPosition = Player().Position();
+    GameDelegateMgr::CallDTSFightItemChange(point);
+    const Ref<SceneObject> there = DTSMapItemManager::Instance->Object().Find(Format("DTSItem{}", Place));
+    RunFrames(1);  // what goes does so at its end
+    return there ? there->ChildCount() : 0;
+  };
+  EXPECT_EQ(tell(0, 0), 2u);
+  EXPECT_EQ(tell(Potion, 1), 2u);
+  EXPECT_EQ(tell(Helmet, 1), 1u);
+  EXPECT_EQ(tell(Potion, 1), 0u);
 
   // A box within reach shows what is in it; no robot is near this one.
   const auto free = std::ranges::find_if(GameCache::DTSItemList, [&](const auto& entry) {

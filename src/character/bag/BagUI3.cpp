@@ -3,10 +3,12 @@
 #include "character/bag/EquipExchangeUI.h"
 #include "character/bag/GiftOpenUI.h"
 #include "character/bag/ItemInfoUI.h"
+#include "core/EventHandlerManager.h"
 #include "core/SystemTime.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
 #include "data/Item.h"
+#include "data/RoomInfo.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "figures/TryOn.h"
@@ -32,6 +34,8 @@ constexpr ItemKind Menus[] = {ItemKind::武器, ItemKind::头饰, ItemKind::套�
                               ItemKind::特殊};  // the second one has pages
 constexpr ItemKind Outfits[] = {ItemKind::头饰, ItemKind::上衣, ItemKind::鞋子, ItemKind::背饰, ItemKind::足迹};
 constexpr int Fashion = 1;
+
+bool OnRange() { return GameCache::RoomInfo->MFightStyle() == FightStyle::靶场 && GameCache::RoomInfo->GetSelfInfo(); }
 
 bool Shows(ItemKind kind, const Item& item) {
   if (kind == ItemKind::特殊) return item.Is(ItemKind::特殊) || item.Is(ItemKind::经验卡) || item.Is(ItemKind::金币卡);
@@ -60,7 +64,7 @@ void BagUI3::Show(std::function<void()> closeBack) {
 }
 
 void BagUI3::OnStarted() {
-  AudioManager::ChangeMusic(AudioName::背包);
+  if (!OnRange()) AudioManager::ChangeMusic(AudioName::背包);  // no window there would change it back
   View->TopRightBack->BindClick([this] { CloseBag(); }, false);
   WaitToEnable(View->TopRightBack);
   View->ButtomRightInfoEquip->BindClick([this] { Equip(); });
@@ -76,6 +80,7 @@ void BagUI3::OnStarted() {
   OpenAnimation();
   ShowWorn();
   View->ModelImg->Show();
+  if (OnRange()) return LendWeapons();
   View->mMenuType->Open([this](int tab) {
     constexpr float Edge = 16, Pages = 52;  // units above the list
     WipePages(tab == Fashion);
@@ -87,6 +92,20 @@ void BagUI3::OnStarted() {
       ShowKind(Menus[tab]);
   });
   Slides(View->mMenuType->Object(), {0, -100}, 0.4f, OutQuad, OutBack);
+}
+
+void BagUI3::LendWeapons() {
+  weaponOnRange = GameCache::RoomInfo->GetSelfInfo()->UserEquips.WeaponID;
+  View->Menu->SetActive(false);
+  View->ToWeapons->Show();
+  View->ToWeapons->BindClick([this] {
+    closeBack = [then = closeBack] {
+      if (then) then();
+      Screens::Open("WeaponsUI");
+    };
+    CloseBag();
+  });
+  ShowKind(ItemKind::武器);
 }
 
 // Fashion's pages come from the left, and go back there.
@@ -120,6 +139,12 @@ void BagUI3::ShowKind(TbItemSubType1 next) {
 
 std::vector<RoleItem> BagUI3::Belongings() const {
   std::vector<RoleItem> items;
+  if (OnRange()) {
+    for (const Item& weapon : GameCache::Items)
+      if (weapon.Is(ItemKind::武器))
+        items.push_back({.itemId = weapon.ID, .num = 1, .wear = weapon.ID == weaponOnRange});
+    return items;
+  }
   for (const RoleItem& owned : GameCache::GameUserInfo->roleItemList) {
     const Item* const item = Item::GetItemByID(owned.itemId);
     if (item && owned.num > 0 && Shows(kind, *item)) items.push_back(owned);
@@ -144,7 +169,7 @@ void BagUI3::FillCell(const Ref<SceneObject>& node, int index) {
   row.mItem->Refresh(owned);
   row.mItem->SetChosen(owned.itemId == chosen);
   row.mItem->BindClick([this, id = owned.itemId] { ItemClick(id); });
-  row.mItem->mItemTime->SetShow(!expired);
+  row.mItem->mItemTime->SetShow(!expired && !OnRange());
   row.Expired->SetActive(expired);
   row.mWorn->SetActive(owned.wear == 1);
 }
@@ -187,7 +212,7 @@ void BagUI3::ShowActions(const RoleItem& owned) {
   View->ButtomRightInfoEquip->SetShow(wearable && !worn && !expired);
   View->ButtomRightInfoOpen->SetShow(IsGift(item));
   View->ButtomRightInfoOtherUse->SetShow(!wearable && CheckItemCanUse(item));
-  View->mRecast->SetShow(item.Is(ItemKind::武器) && !expired);
+  View->mRecast->SetShow(item.Is(ItemKind::武器) && !expired && !OnRange());
 }
 
 void BagUI3::ShowWorn() {
@@ -206,6 +231,7 @@ void BagUI3::ShowWorn() {
 
 // After the weapon's place come those of the pages of outfits, in their order.
 void BagUI3::ShowWhatFits(int place) {
+  if (OnRange()) return;
   View->mMenuType->Choose(place == 0 ? 0 : Fashion);
   if (place > 0) View->mMenuType2->Choose(place - 1);
 }
@@ -213,6 +239,11 @@ void BagUI3::ShowWhatFits(int place) {
 void BagUI3::Equip() {
   const RoleItem* const owned = Chosen();
   if (!owned || owned->wear == 1) return;
+  if (OnRange()) {
+    weaponOnRange = chosen;
+    EventHandlerManager::OnWeaponChange.Raise(chosen);
+    return ItemChangeCallBack();
+  }
   constexpr int Wear = 2;
   ServerAPI::ItemOp(Wear, chosen, 0, 0);  // what changes is pushed
 }

@@ -1,4 +1,4 @@
-// The bag: what the player owns, and what can be done with it.
+// The bag: what the player owns, and what can be done with it. On the shooting range it lends every weapon instead.
 #pragma once
 
 #include <functional>
@@ -24,7 +24,8 @@ class BagItemMono : public UIMonoBase {
 
 class BagUI3Mono : public UIMonoBase {
  public:
-  Ref<UIWrapper> TopRightBack, ToShop;
+  Ref<UIWrapper> TopRightBack, ToShop, ToWeapons;
+  Ref<SceneObject> Menu;
   Ref<Tabs> mMenuType, mMenuType2;
   Ref<UIWarpContent> mList;
   Ref<SceneObject> ButtomRightTiShi, ButtomRightInfo;
@@ -37,9 +38,10 @@ class BagUI3Mono : public UIMonoBase {
   std::vector<Ref<SkillInfoMono>> mSkillList;
   Ref<UIWrapper> ButtomRightInfoyzb, ButtomRightInfoEquip, ButtomRightInfoBuy, ButtomRightInfoOpen,
       ButtomRightInfoOtherUse, mRecast;
-  FIELDS_AFTER(UIMonoBase, TopRightBack, ToShop, mMenuType, mMenuType2, mList, ButtomRightTiShi, ButtomRightInfo,
-               ModelImg, mEquipIcons, mIcon, mName, mNum, mAbout, mProList, mSkillList, ButtomRightInfoyzb,
-               ButtomRightInfoEquip, ButtomRightInfoBuy, ButtomRightInfoOpen, ButtomRightInfoOtherUse, mRecast)
+  FIELDS_AFTER(UIMonoBase, TopRightBack, ToShop, ToWeapons, Menu, mMenuType, mMenuType2, mList, ButtomRightTiShi,
+               ButtomRightInfo, ModelImg, mEquipIcons, mIcon, mName, mNum, mAbout, mProList, mSkillList,
+               ButtomRightInfoyzb, ButtomRightInfoEquip, ButtomRightInfoBuy, ButtomRightInfoOpen,
+               ButtomRightInfoOtherUse, mRecast)
 };
 
 class BagUI3 : public UISingletonMono<BagUI3, BagUI3Mono> {
@@ -51,6 +53,7 @@ class BagUI3 : public UISingletonMono<BagUI3, BagUI3Mono> {
   void OnStarted() override;
 
  private:
+  void LendWeapons();
   void ShowKind(TbItemSubType1 next);
   void WipePages(bool in);
   void ItemChangeCallBack();  // the list again, with the same item chosen
@@ -68,6 +71,7 @@ class BagUI3 : public UISingletonMono<BagUI3, BagUI3Mono> {
 
   TbItemSubType1 kind{};
   std::vector<RoleItem> list;
-  int chosen = 0;  // the item's id
+  int chosen = 0;         // the item's id
+  int weaponOnRange = 0;  // the one in his hands
   std::function<void()> closeBack;
 };

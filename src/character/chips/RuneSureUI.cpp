@@ -66,7 +66,7 @@ void SaleBagItemUI::OnStarted() {
 void SaleBagItemUI::SetNumber(int next) {
   num = next;
   View->InputNum->Set(std::to_string(num));
-  View->Msg->Set(Format("<color=#ff7a1a>{}</color>出售{}个该芯片吗?", Item::GetItemByID(chip)->SalePrice * num, num));
+  View->Msg->Set(Format("<color=#FFF300EE>{}</color>出售{}个该芯片吗?", Item::GetItemByID(chip)->SalePrice * num, num));
 }
 
 void SaleBagItemUI::Sell() {

@@ -25,6 +25,21 @@ void MarryUI::OnStarted() {
     const TeamInfo& team = *GameCache::TeamInfos;
     if (team.mstate < 1) ServerAPI::TeamOPMatchingStop(team.Tid);
   });
+  if (GameCache::TeamInfos->IsRoomOwner()) Run(ChangRang());
+}
+
+// Whoever waits longer takes wider matches, and then robots. A battle royale waits for people.
+Routine MarryUI::ChangRang() {
+  constexpr int Step = 5, Seats = 8;  // seconds
+  const TeamInfo& team = *GameCache::TeamInfos;
+  co_await NextFrame();
+  for (int rang = -1, robots = -5; team.teammode != static_cast<int>(FightStyle::大逃杀);) {
+    co_await Seconds(Step);
+    rang = std::min(rang + 1, 1);
+    ++robots;
+    if (rang == 1 && robots + static_cast<int>(team.UserList.size()) <= Seats)
+      ServerAPI::TeamOPChangeRang(rang, std::to_string(std::max(robots, 0)));
+  }
 }
 
 void MarryUI::OnFrame() {

@@ -11,5 +11,6 @@ class MarryUI : public UISingleton<MarryUI> {
   void OnFrame() override;
 
  private:
+  Routine ChangRang();
   float now = 0;  // seconds
 };

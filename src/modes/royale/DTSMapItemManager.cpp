@@ -54,8 +54,8 @@ Ref<SceneObject> Lay(int clothes) {
   return place;
 }
 
-Ref<SceneObject> ModelOf(const DTSItem& item) {
-  const Item* const row = Item::GetItemByID(item.ItemId);
+Ref<SceneObject> ModelOf(int item) {
+  const Item* const row = Item::GetItemByID(item);
   Ref<SceneObject> model;
   if (row && row->Type == static_cast<int>(TbItemType::装备)) model = Lay(row->ID);
   if (row && row->Is(TbItemSubType1::武器))
@@ -85,6 +85,8 @@ void DTSMapItemManager::OnStarted() {
       *this, [this](const std::vector<DTSItem>& changes) { DTSFightItemUDPChangeCallBack(changes); });
   GameDelegateMgr::RegDTSFightPlayerEquipChange(
       *this, [this](const std::vector<uint8_t>& seats) { DTSFightPlayerEquipChangeCallBack(seats); });
+  GameDelegateMgr::RegDTSFightItemChange(*this,
+                                         [this](const DTSMapItemData& point) { DTSFightItemChangeCallBack(point); });
   Run(CreatItems());
   Run(PreLoadWeaponAndSkills());
 }
@@ -134,7 +136,7 @@ void DTSMapItemManager::Show(Key key) {
   if (!object) {
     const std::optional<Vec3> floor = FloorAt(items[0]->Point);
     if (!floor) return;
-    object = key.first ? EffectRecoveryManager::GetEffectObject("DTS_MaterialBox") : ModelOf(*items[0]);
+    object = key.first ? EffectRecoveryManager::GetEffectObject("DTS_MaterialBox") : ModelOf(items[0]->ItemId);
     if (!object) return;
     object->SetParent(Object());
     object->SetActive(true);
@@ -154,6 +156,43 @@ void DTSMapItemManager::DTSFightItemUDPChangeCallBack(const std::vector<DTSItem>
   for (const auto& [key, object] : shown)
     if (In(key).empty()) keys.insert(key);
   for (const Key key : keys) Show(key);
+}
+
+// Of some places the room tells as a whole: what somebody dropped there, and how much of it was taken.
+void DTSMapItemManager::DTSFightItemChangeCallBack(const DTSMapItemData& point) {
+  const auto [known, isNew] = points.try_emplace(point.ID, point);
+  if (isNew) return CreateItemBox(point);
+  const Ref<SceneObject> object = Object().Find(Format("DTSItem{}", point.ID));
+  if (!object) return;
+  std::vector<DTSItemData>& left = known->second.ItemIdList;
+  for (const DTSItemData& taken : point.ItemIdList) {
+    const auto thing = std::ranges::find(left, taken.itemId, &DTSItemData::itemId);
+    if (thing == left.end() || (thing->itemNum -= taken.itemNum) > 0) continue;
+    left.erase(thing);
+    const Item* const item = Item::GetItemByID(taken.itemId);
+    if (const Ref<SceneObject> model = item ? object->Find(std::to_string(item->Model)) : nullptr) model->Destroy();
+  }
+  if (left.empty()) object->Destroy();
+}
+
+// Clothes lie beside each other there.
+void DTSMapItemManager::CreateItemBox(const DTSMapItemData& point) {
+  constexpr float Sky = 100, Steps[] = {0, 0.5f, -0.5f};
+  const std::optional<Vec3> floor = FloorAt({point.MapPosition.x, Sky, point.MapPosition.z});
+  if (!floor) return;
+  const Ref<SceneObject> object = SceneObject::Make(Format("DTSItem{}", point.ID));
+  object->SetParent(Object());
+  object->SetPosition(*floor);
+  for (size_t i = 0; i < point.ItemIdList.size(); ++i) {
+    const Item* const item = Item::GetItemByID(point.ItemIdList[i].itemId);
+    const Ref<SceneObject> model = item ? ModelOf(item->ID) : nullptr;
+    if (!model) continue;
+    const bool isWorn = item->Type == static_cast<int>(TbItemType::装备) && !item->Is(TbItemSubType1::武器);
+    model->SetName(std::to_string(item->Model));
+    model->SetParent(object, Keep::Local);
+    model->SetLocalPosition(isWorn ? Vec3(Steps[i % 3], 0, Steps[std::min<size_t>(i / 3, 2)]) : Vec3(0));
+    model->SetActive(true);
+  }
 }
 
 // A robot thinks as its new weapon asks.

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "data/CharacterRecords.h"
+#include "data/DtsRows.h"
 #include "engine/scene/component.h"
 
 class DTSMapItemManager : public Component {
@@ -28,10 +29,13 @@ class DTSMapItemManager : public Component {
   void Show(Key key);
   void DTSFightItemUDPChangeCallBack(const std::vector<DTSItem>& changes);
   void DTSFightPlayerEquipChangeCallBack(const std::vector<uint8_t>& seats);
+  void DTSFightItemChangeCallBack(const DTSMapItemData& point);
+  void CreateItemBox(const DTSMapItemData& point);
   std::vector<const DTSItem*> In(Key key) const;
   void LookAround();
 
   std::map<Key, Ref<SceneObject>> shown;
+  std::map<int, DTSMapItemData> points;  // of which the room tells as a whole, by their numbers
   std::optional<Key> near;
   std::vector<CharacterItem> told;  // what lies there
 };

@@ -9,7 +9,6 @@
 #include "data/TableUtil.h"
 #include "engine/assets/bundle.h"
 #include "engine/base/clock.h"
-#include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/ScenesManager.h"
@@ -42,6 +41,30 @@ int UnlockedAfter() {
   return both ? ShownAfter.Get() + UnlockedAfterThat.Get() : ShownAfter.value + UnlockedAfterThat.value;
 }
 
+bool IsRound(const MapEvacuatePositionItemData& area) { return area.范围类型 == static_cast<int>(RangeType::圆形); }
+
+// Where its floor is looked at, from its middle: on rings, each with twice as many places as the last one, or in rows.
+std::vector<Vec3> Places(const MapEvacuatePositionItemData& area) {
+  std::vector<Vec3> places;
+  if (IsRound(area)) {
+    constexpr int Most = 256;
+    places.emplace_back(0);
+    int count = 4;
+    for (float ring = 1; ring < area.圆形半径 + 1; ++ring, count = std::min(2 * count, Most))
+      for (int i = 0; i < count; ++i) {
+        const float angle = 2 * Pi * static_cast<float>(i) / static_cast<float>(count);
+        places.push_back(std::min(ring, area.圆形半径) * Vec3(std::sin(angle), 0, std::cos(angle)));
+      }
+    return places;
+  }
+  constexpr int Steps = 10;
+  for (int x = 0; x <= Steps; ++x)
+    for (int z = 0; z <= Steps; ++z)
+      places.emplace_back(area.方形长 * (static_cast<float>(x) / Steps - 0.5f), 0,
+                          area.方形宽 * (static_cast<float>(z) / Steps - 0.5f));
+  return places;
+}
+
 }  // namespace
 
 void JueSaiQuanManager::OnFrame() {
@@ -63,7 +86,6 @@ void JueSaiQuanManager::OnFrame() {
 }
 
 void JueSaiQuanManager::ShowEvacuate() {
-  constexpr int Steps = 10;
   constexpr float Depth = 50;
   isShowEvacuate = true;
   const RoomInfo& room = *GameCache::RoomInfo;
@@ -72,24 +94,23 @@ void JueSaiQuanManager::ShowEvacuate() {
   if (!data || !data->Has(table)) return Debuger::LogError("缺少撤离点的配置 地图ID = {}", room.mapId);
   const auto points = TableUtil::ReadTableOfRS<MapEvacuatePositionItemData>(data->Text(table));
   if (points.empty()) return;
+  // By the zone's plan: it is the same one for everybody, and lies where the poison doesn't.
   const MapEvacuatePositionItemData& area =
-      points[static_cast<size_t>(Random::Range(0, static_cast<int>(points.size())))];
+      points[static_cast<size_t>(std::max(0, room.DtsNarrowID - 1)) % points.size()];
   const auto floorAt = [](Vec3 place) {
     return Physics::Ray(place + Up * Depth, -Up, 2 * Depth, SettingUtil::floorRayLayer);
   };
-  for (int x = 0; x <= Steps; ++x)
-    for (int z = 0; z <= Steps; ++z) {
-      const Vec3 aside{area.方形长 * (static_cast<float>(x) / Steps - 0.5f), 0,
-                       area.方形宽 * (static_cast<float>(z) / Steps - 0.5f)};
-      if (const Hit floor = floorAt(area.GetPos() + aside)) samples.push_back(floor);
-    }
+  for (const Vec3& aside : Places(area))
+    if (const Hit floor = floorAt(area.GetPos() + aside)) samples.push_back(floor);
   for (const RoomInfo::Seat& seat : room.FightRoomUserList)
     if (seat->PlayerInfo && std::ranges::find(groups, seat->teamNumber, &DaTaoShaGroupData::mGroup) == groups.end())
       groups.push_back({seat->teamNumber, seat->PlayerInfo->SelfPaintColor});
   const Hit middle = floorAt(area.GetPos());
-  if (const Ref<SceneObject> shown = EffectRecoveryManager::ShowAt(
-          middle ? middle.point : area.GetPos(), EffectRecoveryManager::GetEffectObject("Finals_Eff")))
-    shown->SetLocalScale({area.方形长, 1, area.方形宽});
+  const char* const effect = IsRound(area) ? "Finals_Cylinde_Eff" : "Finals_Eff";
+  if (const Ref<SceneObject> shown = EffectRecoveryManager::ShowAt(middle ? middle.point : area.GetPos(),
+                                                                   EffectRecoveryManager::GetEffectObject(effect)))
+    shown->SetLocalScale(IsRound(area) ? Vec3(2 * area.圆形半径, 1, 2 * area.圆形半径)
+                                       : Vec3(area.方形长, 1, area.方形宽));
   Msg::Show("撤离点开启");
 }
 

@@ -70,7 +70,8 @@ void GuildRankTopUI::OnStarted() {
     ShowRanking(std::min(Pages(guildRankList), 1 + static_cast<int>(place) / static_cast<int>(View->mRows.size())));
   });
   const auto turn = [this](int by) {
-    page = std::clamp(page + by, 1, Pages(Shown()));
+    if (isLookSearce) return;
+    page = std::clamp(page + by, 1, Pages(guildRankList));
     Draw();
   };
   View->YemaUp->BindClick([turn] { turn(-1); });
@@ -130,7 +131,7 @@ void GuildRankTopUI::Draw() {
     row.Name->Set(Plain(guild.Name));
     row.Leader->Set(Plain(guild.Leader));
     row.Grade->Set(std::to_string(guild.Grade));
-    row.Num->Set(Format("{}/{}", guild.NowNumber, guild.MaxNumber));
+    row.Num->Set(Format("<color=#ECE2AFFF>{}</color>/{}", guild.NowNumber, guild.MaxNumber));
     row.Point->Set(std::to_string(guild.DeedNum));
     row.mSeletImage->SetActive(guild.ID == chosen);
     row.UIItem().BindClick([this, guild] {
@@ -164,9 +165,9 @@ void GuildOfferUI::Choose(int currency, int units) {
   View->SelMoneyBtn->SetActive(!diamonds);
   View->GoldIM->SetActive(diamonds);
   View->MoneyIM->SetActive(!diamonds);
-  const auto amount = [](int value) { return Format("<color=#d9660f><size=32>{}</size></color>", value); };
+  const auto amount = [](int value) { return Format("<color=yellow><size=32>{}</size></color>", value); };
   View->MoneyOffer->Set(
-      Format("捐献{}点{},可获得本身{}点<color=#1f8fd0>贡献值</color>和战队{}点<color=#1f8fd0>活跃</color>",
+      Format("捐献{}点{},可获得本身{}点<color=#00FFF6FF>贡献值</color>和战队{}点<color=#00FFF6FF>活跃</color>",
              amount(ForOne[type]), Names[type], amount(Gain), amount(Gain)));
   View->mNum->Set(std::to_string(num));
   View->mPrice->Set(std::to_string(num * ForOne[type]));

@@ -36,12 +36,12 @@ struct LogLine {
   const char* text;
 };
 constexpr LogLine Events[] = {
-    {41, "<color=#2f9a4b>{0}</color>加入了战队"},
-    {42, "<color=#2f9a4b>{0}</color>退出了战队"},
-    {43, "<color=#2f9a4b>{0}</color>被<color=#d9660f>{1}</color>踢出战队"},
-    {44, "<color=#2f9a4b>{0}</color>被提升为副队长"},
-    {45, "<color=#2f9a4b>{0}</color>转让为队长给<color=#d9660f>{1}</color>"},
-    {46, "<color=#2f9a4b>{0}</color>自动转让为队长给<color=#d9660f>{1}</color>"},
+    {41, "<color=#A9EB7BFF>{0}</color>加入了战队"},
+    {42, "<color=#A9EB7BFF>{0}</color>退出了战队"},
+    {43, "<color=#A9EB7BFF>{0}</color>被<color=yellow>{1}</color>踢出战队"},
+    {44, "<color=#A9EB7BFF>{0}</color>被提升为副队长"},
+    {45, "<color=#A9EB7BFF>{0}</color>转让为队长给<color=yellow>{1}</color>"},
+    {46, "<color=#A9EB7BFF>{0}</color>自动转让为队长给<color=yellow>{1}</color>"},
 };
 
 }  // namespace
