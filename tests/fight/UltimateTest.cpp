@@ -96,6 +96,23 @@ TEST_F(UltimateTest, ALoudspeakerStaysWhereItWasPut) {
   TakeLog();
 }
 
+TEST_F(UltimateTest, ASlamHurtsLessFartherAway) {
+  Enter(3007, 2.5f);
+  Put(-4, Player().Object().ForwardAxis() * -6.5f);
+  ASSERT_TRUE(Use());
+  ASSERT_TRUE(RunUntil([] { return !Info().IsCanMove(); }));
+  RunSeconds(0.5);
+  EXPECT_EQ(Lost(-2), 0);
+  ASSERT_TRUE(RunUntil([] { return Info().IsCanMove(); }));
+  RunSeconds(0.5);
+  constexpr float InInk = 6;  // what the ground takes meanwhile
+  EXPECT_NEAR(Lost(-2), 110 - 2 * 10, InInk);
+  EXPECT_NEAR(Lost(-4), 110 - 6 * 10, InInk);
+  EXPECT_EQ(Lost(-3), 0) << "the own side";
+  EXPECT_GT(Info().AddMoScroe, 0);
+  TakeLog();
+}
+
 TEST_F(UltimateTest, SomeWorkOnAWholeSide) {
   constexpr struct {
     int skill, buff;
