@@ -115,6 +115,7 @@ void FightLeftJoyBack2::OnFrame() {
 // Looking around
 
 void FightLookJoy::Begin(Vec3 place) {
+  if (JoyBackObject) JoyBackObject->SetActive(true);
   LiveForEver::CameraFlow->SetEnabled(false);
   FightLeftJoy::Begin(place);
 }
@@ -125,6 +126,7 @@ void FightLookJoy::Follow(const PointerEvent& event) {
 }
 
 void FightLookJoy::Rest() {
+  if (JoyBackObject) JoyBackObject->SetActive(false);
   LiveForEver::CameraFlow->SetEnabled(true);
   FightLeftJoy::Rest();
 }

@@ -157,7 +157,10 @@ void DTSMapItemManager::Show(Key key) {
     object->SetParent(Object());
     object->SetActive(true);
     object->SetPosition(*floor);
-    if (key.first) object->GetOrAdd<MapItemBehaviour>()->BoxID = key.second;
+    if (key.first)
+      object->GetOrAdd<MapItemBehaviour>()->BoxID = key.second;
+    else
+      object->SetName(Format("DTSItem{}", key.second));
   }
   for (const DTSItem* item : items) DtsItems::Find(item->Index)->Point = object->Position();
 }
