@@ -112,8 +112,10 @@ class EveryWeapon : public FightTest {
     special.UserSkill();
     if (special.Data.SkillEffect2 || special.Data.SkillEffect3) Expect(fighter, special.Data, before);
     RunSeconds(0.5);
-    EXPECT_TRUE(fighter.IsActiveSkillTime() || fighter.PlayerInfo->Energy.Cur < fighter.PlayerInfo->Energy.Max)
-        << special.Data.ID;
+    const PlayerInfo& info = *fighter.PlayerInfo;
+    // Robots have no free grenades.
+    const bool works = info.IsMain() || static_cast<SkillEnums>(special.Data.SkillEnum) != SkillEnums::AlwaysGrenade;
+    EXPECT_EQ(fighter.IsActiveSkillTime() || info.Energy.Cur < info.Energy.Max, works) << special.Data.ID;
   }
 
  public:

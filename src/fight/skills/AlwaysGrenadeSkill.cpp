@@ -45,8 +45,9 @@ void AlwaysGrenadeSkill::RemoveAction() {
   grenadeSkill->RemoveAction();
 }
 
+// Robots don't throw by it: it would only cost their energy.
 void AlwaysGrenadeSkill::UserSkill() {
-  if (!IsCanDoSkill()) return;
+  if (!IsCanDoSkill() || (pcm->PlayerInfo->ORoomUserInfo && pcm->PlayerInfo->ORoomUserInfo->isRobot)) return;
   if (pcm->IsActiveSkillTime(*this))
     StartRoutine(bound, WaitPersonMode());
   else if (IsEnoughCostInk())
