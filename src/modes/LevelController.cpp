@@ -119,7 +119,9 @@ void LevelController::OnUpdate() {
     CountGuards();
   }
   constexpr float Pause = 0.1f;
-  if (Decides() && (sinceLastTelling += Time::Delta()) >= Pause) {
+  if (sinceLastTelling < Pause) {
+    sinceLastTelling += Time::Delta();
+  } else if (Decides()) {
     sinceLastTelling = 0;
     SendMonsterFreqMessage();
   }
