@@ -23,7 +23,7 @@ void ReadEvents(const Cell& times, const Cell& points, int64_t start, std::vecto
 void DTSMapItemData::Init() {
   ItemIdList.clear();
   for (const Cell& entry : Cell("Info", Info).Split(";"))
-    if (const Cells parts = entry.Split(","); parts.size() == 3)
+    if (const Cells parts = entry.Split(","); parts.size() >= 3)
       ItemIdList.push_back({parts[0].Int(), parts[1].Int(), parts[2].Int()});
   const Cells place = Cell("Point", Point).Split(",");
   MapPosition = {place[0].Float(), place[1].Float(), place[2].Float()};

@@ -19,3 +19,14 @@ Vec3 GVEAirShipController::getPosOfNew(size_t newIndex, float attackRange, const
   const Vec3 ahead = AngleAxis(tilt.x, Right) * (AngleAxis(tilt.y, Forward) * vTargetTran.ForwardAxis());
   return vTargetTran.Position() + ahead * attackRange;
 }
+
+void GVEAirShipController::OnStarted() {
+  constexpr size_t Guns = 8;
+  const Ref<SceneObject> weapons = Object().Find("Weapons");
+  for (size_t i = 0; weapons && i < std::min(Guns, weapons->ChildCount()); ++i) weaponList.push_back(weapons->Child(i));
+}
+
+void GVEAirShipController::RotateWeapon(int local, float rot_x, float rot_y, float rot_z) {
+  if (local >= 1 && local <= std::ssize(weaponList))
+    weaponList[static_cast<size_t>(local - 1)]->SetLocalEuler({rot_x, rot_y, rot_z});
+}

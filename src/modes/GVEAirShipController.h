@@ -12,9 +12,12 @@ class GVEAirShipController : public Component {
   float xAngle = 10, yAngle = 10;                    // degrees from one place to the next
   FIELDS(xAngle, yAngle)
   Vec3 GetWillToPosition(int target, float attackRange, int monsterID, const SceneObject& vTargetTran);
+  void RotateWeapon(int local, float rot_x, float rot_y, float rot_z);  // one of the ship's eight guns, from 1 on
   void OnCreated() override { Instance = this; }
+  void OnStarted() override;
 
  private:
   Vec3 getPosOfNew(size_t newIndex, float attackRange, const SceneObject& vTargetTran) const;
   std::map<int, std::map<int, Vec3>> localOfDic;  // by fighter and monster
+  std::vector<Ref<SceneObject>> weaponList;
 };

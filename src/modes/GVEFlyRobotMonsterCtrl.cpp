@@ -1,5 +1,6 @@
 #include "modes/GVEFlyRobotMonsterCtrl.h"
 
+#include "data/Item.h"
 #include "data/Skill.h"
 #include "engine/anim/animator.h"
 #include "fight/link/ModeMessages.h"
@@ -33,8 +34,9 @@ void GVEFlyRobotMonsterCtrl::GVEMonsterChangeStatue(int statue) {
   }
 }
 
-void GVEFlyRobotMonsterCtrl::ShootAt(Vec3 place, bool casts) {
+void GVEFlyRobotMonsterCtrl::ShootAt(Vec3 place, int seat, bool casts) {
   MonsterFireMessage attack;
+  attack.target = seat;
   attack.vDir = Normalise(place - Gun->Position());
   attack.fireType = casts ? MonsterFireMessage::法术攻击 : MonsterFireMessage::普通攻击;
   Attack(attack);
@@ -42,9 +44,10 @@ void GVEFlyRobotMonsterCtrl::ShootAt(Vec3 place, bool casts) {
 
 void GVEFlyRobotMonsterCtrl::FireTarget(Vec3 way) {
   constexpr float Beyond = 4;
-  const Skill* const gun = EnemyMachineGunSkill::Of(Data.GunDataID);
+  const Item* const weapon = Item::GetItemByID(Data.GunDataID);
+  const Skill* const gun = weapon ? EnemyMachineGunSkill::Of(weapon->SkillID1) : nullptr;
   if (dead || !gun) return;
   const Vec3 muzzle = Gun->Position();
-  EnemyMachineGunSkill::MonsterFire(*this, Data.GunDataID,
+  EnemyMachineGunSkill::MonsterFire(*this, gun->ID,
                                     {.from = muzzle, .to = muzzle + way * (gun->AttackDistance + Beyond)});
 }

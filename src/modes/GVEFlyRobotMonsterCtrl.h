@@ -17,7 +17,7 @@ class GVEFlyRobotMonsterCtrl : public MonsterCtrl {
   bool IsGuard() const override { return true; }
   bool Flies() const override { return true; }
   bool ThinksHere() const { return Decides(); }
-  void ShootAt(Vec3 place, bool casts);
+  void ShootAt(Vec3 place, int seat, bool casts);  // at whom who sits there
   void SendGVEMonsterStatue(GVEFlyRobotStatue statue);
   void GVEMonsterChangeStatue(int statue) override;
   void FireTarget(Vec3 way) override;

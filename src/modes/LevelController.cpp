@@ -119,7 +119,9 @@ void LevelController::OnUpdate() {
     CountGuards();
   }
   constexpr float Pause = 0.1f;
-  if (Decides() && (sinceLastTelling += Time::Delta()) >= Pause) {
+  if (sinceLastTelling < Pause) {
+    sinceLastTelling += Time::Delta();
+  } else if (Decides()) {
     sinceLastTelling = 0;
     SendMonsterFreqMessage();
   }
@@ -199,11 +201,13 @@ void LevelController::Hear(const PlayerInfo&, const BaseMessage& message) {
 }
 
 void LevelController::SendMonsterFire(MonsterCtrl& monster, const MonsterFireMessage& attack) {
-  const Ref<PlayerControllerManager> target = NearestFighter(monster.Position());
-  const Ref<RoomUserInfo> seat = target ? target->PlayerInfo->ORoomUserInfo : nullptr;
   const auto told = std::make_shared<MonsterFireMessage>(attack);
   told->markId = monster.MonsterID();
-  told->target = seat ? seat->Loc() : 0;
+  if (!told->target) {
+    const Ref<PlayerControllerManager> nearest = NearestFighter(monster.Position());
+    const Ref<RoomUserInfo> seat = nearest ? nearest->PlayerInfo->ORoomUserInfo : nullptr;
+    told->target = seat ? seat->Loc() : 0;
+  }
   IMode::Tell(told);
   monster.SetFireTarget(attack);
 }

@@ -1,5 +1,6 @@
 #include "core/LiveForEver.h"
 #include "engine/physics/colliders.h"
+#include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/skills/ChangeGunSkill.h"
@@ -92,6 +93,47 @@ TEST_F(UltimateTest, ALoudspeakerStaysWhereItWasPut) {
   EXPECT_EQ(speaker->Position(), place);
   EXPECT_GT(Lost(-2), 0);
   EXPECT_EQ(Lost(-3), 0);
+  TakeLog();
+}
+
+TEST_F(UltimateTest, ASlamHurtsLessFartherAway) {
+  Enter(3007, 2.5f);
+  Put(-4, Player().Object().ForwardAxis() * -6.5f);
+  ASSERT_TRUE(Use());
+  ASSERT_TRUE(RunUntil([] { return !Info().IsCanMove(); }));
+  RunSeconds(0.5);
+  EXPECT_EQ(Lost(-2), 0);
+  ASSERT_TRUE(RunUntil([] { return Info().IsCanMove(); }));
+  RunSeconds(0.5);
+  constexpr float InInk = 6;  // what the ground takes meanwhile
+  EXPECT_NEAR(Lost(-2), 110 - 2 * 10, InInk);
+  EXPECT_NEAR(Lost(-4), 110 - 6 * 10, InInk);
+  EXPECT_EQ(Lost(-3), 0) << "the own side";
+  EXPECT_GT(Info().AddMoScroe, 0);
+  TakeLog();
+}
+
+TEST_F(UltimateTest, SomeWorkOnAWholeSide) {
+  constexpr struct {
+    int skill, buff;
+    bool ownSide;
+  } cases[] = {{3010, 11024, false}, {3014, 11029, false}, {3015, 11005, true}};
+  Enter(3010, 8);
+  for (const auto& [skill, buff, ownSide] : cases) {
+    SCOPED_TRACE(skill);
+    UITool::SetSkillInfo(Player(), skill);
+    Info().Energy.Cur = Info().Energy.Max;
+    Player().activeSkill->UserSkill();
+    const auto has = [id = buff](int fighter) {
+      const auto& buffs = GameCache::GetPlayerPCM(fighter)->playerBuffController->SelfBuffList;
+      return std::ranges::any_of(buffs, [id](const auto& held) { return held->SBuff->BuffID == id; });
+    };
+    EXPECT_TRUE(RunUntil([&, nearest = ownSide ? Own : -2] { return has(nearest); }));
+    EXPECT_EQ(has(Own), ownSide);
+    EXPECT_EQ(has(-3), ownSide);
+    EXPECT_EQ(has(-4), !ownSide);
+    EXPECT_TRUE(RunUntil([] { return !Info().IsCloudNotDoAct(); }));
+  }
   TakeLog();
 }
 

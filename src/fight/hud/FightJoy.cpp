@@ -131,6 +131,7 @@ void FightLeftJoyBack2::OnFrame() {
 // Looking around
 
 void FightLookJoy::Begin(Vec3 place) {
+  if (JoyBackObject) JoyBackObject->SetActive(true);
   LiveForEver::CameraFlow->SetEnabled(false);
   FightLeftJoy::Begin(place);
 }
@@ -141,6 +142,7 @@ void FightLookJoy::Follow(const PointerEvent& event) {
 }
 
 void FightLookJoy::Rest() {
+  if (JoyBackObject) JoyBackObject->SetActive(false);
   LiveForEver::CameraFlow->SetEnabled(true);
   FightLeftJoy::Rest();
 }

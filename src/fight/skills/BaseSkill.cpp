@@ -243,6 +243,11 @@ std::shared_ptr<SkillMessage> BaseSkill::Message(SkillState state, std::optional
   return message;
 }
 
+int BaseSkill::CountAction() {
+  pcm->SetSkillIndex();
+  return pcm->GetSkillIndex() + 1000 * pcm->PlayerInfo->ORoomUserInfo->Loc();
+}
+
 void BaseSkill::AddTempToSend(const std::shared_ptr<SkillMessage>& message) {
   pcm->SetMsgState(MsgLocation::攻击状态, static_cast<int>(message->CSkillState));
   pcm->SetSkillIndex();

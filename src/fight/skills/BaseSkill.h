@@ -71,6 +71,7 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
 
  protected:
   std::shared_ptr<SkillMessage> Message(SkillState state, std::optional<Vec3> end = {}) const;
+  int CountAction();  // its number, which no other fighter's has
   // Tells the others in the next frames, and counts the action.
   void AddTempToSend(const std::shared_ptr<SkillMessage>& message);
   void AddTempToSend(const std::shared_ptr<SkillMessage>& message, SkillState state);  // now, when it runs here

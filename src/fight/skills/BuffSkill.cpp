@@ -1,6 +1,7 @@
 // Skills that put their row's buffs on fighters: drinks, drums and injections on who uses them, ultimates on everybody
 // of one side around him, passive ones on their fighter for as long as he has them.
 #include "core/Debuger.h"
+#include "data/ArtResource.h"
 #include "data/CombatRows.h"
 #include "data/GameCache.h"
 #include "fight/buffs/PlayerBuffController.h"
@@ -52,8 +53,11 @@ class AreaBuffSkill : public StoppingSkill {
     pcm->AnimatorController->InterruptGatlingGun();
     pcm->AnimatorController->HackerSkill([this, message, move = LifeMark(hold)] {
       if (move.Over()) return;
-      if (pcm->PlayerInfo->RunsHere()) pcm->AddSkillMsgToCache(message);
-      Work();
+      if (pcm->PlayerInfo->RunsHere()) {
+        message->SkillMsgIdx = CountAction();
+        pcm->AddSkillMsgToCache(message);
+      }
+      Work(message->SkillMsgIdx);
       ShowBanner();
       After(hold, Stands, [this] { DoSkillEnd(); });
     });
@@ -61,19 +65,30 @@ class AreaBuffSkill : public StoppingSkill {
   }
 
  protected:
+  virtual int CastEffect() const { return Data.SkillEffect2; }  // in its own colours
   virtual bool IsFor(const PlayerInfo& other) const { return other.Group != pcm->PlayerInfo->Group; }
-  virtual void Reach(PlayerControllerManager& other) {
-    if (other.PlayerInfo->RunsHere()) other.playerBuffController->AddBuffs(Data);
+  virtual void Reach(PlayerControllerManager& other, const Buff& buff, int index) {
+    if (other.PlayerInfo->RunsHere()) other.playerBuffController->AddBuff(buff, index);
   }
 
  private:
-  void Work() {
-    Effects::ShowAt(pcm->Position(), Effects::GetEffectGameObject(Data.SkillEffect2, pcm->PlayerInfo->SelfTrueColor()));
-    for (const auto& [id, other] : GameCache::playerDic)
-      if (other && !other->PlayerInfo->Hp->IsDie() && IsFor(*other->PlayerInfo) &&
-          glm::distance(other->Position(), pcm->Position()) < Data.DamageRadius)
-        Reach(*other);
+  void Work(int index) {
+    if (const ArtResource* const art = GameCache::ArtResource.Find(CastEffect()))
+      Effects::ShowAt(pcm->Position(), Effects::GetEffectObject(art->Url));
+    for (const Buff* const buff : Data.SkillBuffs)
+      for (const auto& [id, other] : GameCache::playerDic)
+        if (other && !other->PlayerInfo->Hp->IsDie() && IsFor(*other->PlayerInfo) &&
+            glm::distance(other->Position(), pcm->Position()) < Data.DamageRadius)
+          Reach(*other, *buff, index);
   }
+};
+
+class HackerSkill : public AreaBuffSkill {
+ public:
+  using AreaBuffSkill::AreaBuffSkill;
+
+ private:
+  int CastEffect() const override { return Data.SkillEffect3; }
 };
 
 class TeamPowerSkill : public AreaBuffSkill {
@@ -84,17 +99,17 @@ class TeamPowerSkill : public AreaBuffSkill {
   bool IsFor(const PlayerInfo& other) const override { return other.Group == pcm->PlayerInfo->Group; }
 };
 
-// The whole side sees them through walls.
+// The whole side sees them through walls. Only the row's first buff counts.
 class SupervisionSkill : public AreaBuffSkill {
  public:
   using AreaBuffSkill::AreaBuffSkill;
 
  private:
-  void Reach(PlayerControllerManager& other) override {
+  void Reach(PlayerControllerManager& other, const Buff& buff, int index) override {
+    if (&buff != Data.SkillBuffs.front()) return;
     const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-    if (own && own->PlayerInfo->Group == pcm->PlayerInfo->Group && !Data.SkillBuffs.empty())
-      other.head->ShowXray(Data.SkillBuffs.front()->Validity);
-    AreaBuffSkill::Reach(other);
+    if (own && own->PlayerInfo->Group == pcm->PlayerInfo->Group) other.head->ShowXray(buff.Validity);
+    AreaBuffSkill::Reach(other, buff, index);
   }
 };
 
@@ -122,7 +137,7 @@ class PassiveSkill : public BaseSkill {
 const BaseSkill::Is<SelfBuffSkill> pool("BuffPoolSkill"), heart("CardiotonicSkill"), shield("EnergyShieldSkill"),
     protection("ProtectEnergySkill");
 const BaseSkill::Is<RefrigeratorSkill> soda("RefrigeratorSkill");
-const BaseSkill::Is<AreaBuffSkill> hacker("HackerSkill");
+const BaseSkill::Is<HackerSkill> hacker("HackerSkill");
 const BaseSkill::Is<SupervisionSkill> radar("SupervisionSkill");
 const BaseSkill::Is<TeamPowerSkill> team("TeamPowerSkill");
 const BaseSkill::Is<PassiveSkill> passive("PassiveSkill");

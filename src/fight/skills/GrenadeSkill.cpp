@@ -1,6 +1,5 @@
 #include "fight/skills/GrenadeSkill.h"
 
-#include "data/RoomInfo.h"
 #include "fight/bombs/BaseBombController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -9,9 +8,7 @@
 static const BaseSkill::Is<GrenadeSkill> registered("GrenadeSkill");
 
 void GrenadeSkill::Number(SkillMessage& release) {
-  if (!pcm->PlayerInfo->IsMain()) return;
-  pcm->SetSkillIndex();
-  release.SkillMsgIdx = pcm->GetSkillIndex() + 1000 * pcm->PlayerInfo->ORoomUserInfo->Loc();
+  if (pcm->PlayerInfo->IsMain()) release.SkillMsgIdx = CountAction();
 }
 
 void GrenadeSkill::CreateController(const std::shared_ptr<SkillMessage>& release) {

@@ -82,7 +82,10 @@ void ThrowSkill::MainPlayerThrow(const std::shared_ptr<SkillMessage>& start) {
 }
 
 void ThrowSkill::Toss(const std::shared_ptr<SkillMessage>& release) {
-  Swing(&AnimatorController::ThrowGrenade, [this, release] { CreateController(release); });
+  Swing(&AnimatorController::ThrowGrenade, [this, release] {
+    release->SkillPargam = OnTransport();
+    CreateController(release);
+  });
 }
 
 void ThrowSkill::Swing(const Move& move, std::function<void()> leaves) {

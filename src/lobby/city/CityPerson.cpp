@@ -4,6 +4,8 @@
 #include "engine/base/random.h"
 #include "lobby/walk/GesturePlayer.h"
 
+static constexpr float Soonest = 10, Latest = 24;  // seconds between two moves of who does nothing
+
 bool CityPerson::Sit(ChairAndHandrailController& wanted) {
   const int free = IsSeated() ? -1 : wanted.Take();
   if (free < 0) return false;
@@ -15,6 +17,7 @@ bool CityPerson::Sit(ChairAndHandrailController& wanted) {
   Object().SetRotation(seat.Rotation());
   Set("SitType", static_cast<float>(wanted.SelfType));
   Move("Sit");
+  nextMove = Time::Now() + Soonest;
   return true;
 }
 
@@ -44,9 +47,9 @@ void CityPerson::OnDestroyed() {
 }
 
 void CityPerson::Fidget() {
-  constexpr float Soonest = 10, Latest = 24;  // seconds
   if (Time::Now() < nextMove || (gestures && gestures->Playing())) return;
-  if (std::exchange(nextMove, Time::Now() + Random::Range(Soonest, Latest)) == 0) return;
+  const float pause = IsSeated() ? Soonest : Random::Range(Soonest, Latest);
+  if (std::exchange(nextMove, Time::Now() + pause) == 0) return;
   Set("Idle", static_cast<float>(Random::Range(1, 4)));
   Move(IsSeated() ? "Shenyao" : "ChangeIdle");
 }

@@ -2,6 +2,7 @@
 
 #include "core/SettingUtil.h"
 #include "data/GameCache.h"
+#include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/physics/physics.h"
@@ -91,7 +92,8 @@ Status FlyRobotAgent::SkillEBTStatus() {
   constexpr float Lasts = 2;  // seconds until the next attack
   if (!std::exchange(holds, true)) {
     monsC->SendGVEMonsterStatue(casts ? GVEFlyRobotStatue::法术攻击 : GVEFlyRobotStatue::射击);
-    monsC->ShootAt(GetAimSkillEndPos(), casts);
+    const Ref<RoomUserInfo> seat = target ? target->PlayerInfo->ORoomUserInfo : nullptr;
+    monsC->ShootAt(GetAimSkillEndPos(), seat ? seat->Loc() : 0, casts);
     currentSkillContinuteTime = 0;
   }
   currentSkillContinuteTime += tick;

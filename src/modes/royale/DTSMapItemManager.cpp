@@ -1,5 +1,6 @@
 #include "modes/royale/DTSMapItemManager.h"
 
+#include <ranges>
 #include <set>
 
 #include "core/Debuger.h"
@@ -10,6 +11,7 @@
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
+#include "fight/bombs/BaseBombController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RobotBehaviorManager.h"
@@ -42,10 +44,9 @@ std::optional<Vec3> FloorAt(Vec3 place) {
   return {};
 }
 
-// A helmet on the ground, large enough to be seen in passing.
-Ref<SceneObject> Lay(int clothes) {
+// A helmet or a grenade on the ground, large enough to be seen in passing.
+Ref<SceneObject> Lay(const Ref<SceneObject>& piece) {
   constexpr float Size = 2, Above = 0.4f;
-  const Ref<SceneObject> piece = ClothesController::Piece(clothes);
   if (!piece) return nullptr;
   const Ref<SceneObject> place = SceneObject::Make("DTSItem");
   piece->SetParent(place, Keep::Local);
@@ -54,13 +55,27 @@ Ref<SceneObject> Lay(int clothes) {
   return place;
 }
 
+// What it is when it is used. Here it neither falls nor bursts, and it stays.
+Ref<SceneObject> Effect(const std::string& name) {
+  const Ref<SceneObject> effect = name.empty() ? nullptr : EffectRecoveryManager::GetEffectObject(name);
+  if (!effect) return nullptr;
+  for (const Ref<Component>& part :
+       std::initializer_list<Ref<Component>>{effect->Get<BaseBombController>(), effect->Get<Body>(),
+                                             effect->Get<Collider>(), effect->Get<RecoveryTime>()})
+    if (part) effect->Remove(*part);
+  effect->SetActive(true);
+  return effect;
+}
+
 Ref<SceneObject> ModelOf(int item) {
   const Item* const row = Item::GetItemByID(item);
   Ref<SceneObject> model;
-  if (row && row->Type == static_cast<int>(TbItemType::装备)) model = Lay(row->ID);
   if (row && row->Is(TbItemSubType1::武器))
     ScenesManager::GetNewGameObject("Model/Equips/" + row->GetModelUrl() + ".rs",
                                     [&](Ref<SceneObject> made) { model = made; });
+  else if (row)
+    model = Lay(row->Type == static_cast<int>(TbItemType::装备) ? ClothesController::Piece(row->ID)
+                                                                : Effect(row->GetModelUrl()));
   return model ? model : EffectRecoveryManager::GetEffectObject("DTS_IBox");
 }
 
@@ -95,6 +110,7 @@ void DTSMapItemManager::OnStarted() {
 Routine DTSMapItemManager::PreLoadWeaponAndSkills() {
   const std::vector<const Item*> weapons = GameCache::DTSWeaponItems;
   for (const Item* weapon : weapons) {
+    Debuger::Log("<color=red>预加载：</color>{}", weapon->Name);
     ScenesManager::GetNewGameObject("Model/Equips/" + weapon->GetModelUrl() + ".rs", [](Ref<SceneObject> made) {
       if (made) made->Destroy();
     });
@@ -114,6 +130,7 @@ std::vector<const DTSItem*> DTSMapItemManager::In(Key key) const {
 
 Routine DTSMapItemManager::CreatItems() {
   constexpr int InAFrame = 10;
+  Debuger::Log("初始化显示地图上的道具箱子");
   std::set<Key> keys;
   for (const auto& [index, item] : GameCache::DTSItemList)
     if (DtsItems::IsFree(item)) keys.insert(KeyOf(item));
@@ -122,6 +139,7 @@ Routine DTSMapItemManager::CreatItems() {
     Show(key);
     if (++made % InAFrame == 0) co_await NextFrame();
   }
+  Debuger::Log("创建物品完成--------------------");
 }
 
 // Whatever happened to it: there is one where something lies, and none where nothing does.
@@ -141,7 +159,10 @@ void DTSMapItemManager::Show(Key key) {
     object->SetParent(Object());
     object->SetActive(true);
     object->SetPosition(*floor);
-    if (key.first) object->GetOrAdd<MapItemBehaviour>()->BoxID = key.second;
+    if (key.first)
+      object->GetOrAdd<MapItemBehaviour>()->BoxID = key.second;
+    else
+      object->SetName(Format("DTSItem{}", key.second));
   }
   for (const DTSItem* item : items) DtsItems::Find(item->Index)->Point = object->Position();
 }
@@ -160,11 +181,13 @@ void DTSMapItemManager::DTSFightItemUDPChangeCallBack(const std::vector<DTSItem>
 
 // Of some places the room tells as a whole: what somebody dropped there, and how much of it was taken.
 void DTSMapItemManager::DTSFightItemChangeCallBack(const DTSMapItemData& point) {
-  const auto [known, isNew] = points.try_emplace(point.ID, point);
-  if (isNew) return CreateItemBox(point);
-  const Ref<SceneObject> object = Object().Find(Format("DTSItem{}", point.ID));
-  if (!object) return;
-  std::vector<DTSItemData>& left = known->second.ItemIdList;
+  const auto [known, isNew] = points.try_emplace(point.ID);
+  auto& [left, object] = known->second;
+  if (isNew) {
+    left = point.ItemIdList;
+    object = CreateItemBox(point);
+  }
+  if (isNew || !object) return;
   for (const DTSItemData& taken : point.ItemIdList) {
     const auto thing = std::ranges::find(left, taken.itemId, &DTSItemData::itemId);
     if (thing == left.end() || (thing->itemNum -= taken.itemNum) > 0) continue;
@@ -176,10 +199,10 @@ void DTSMapItemManager::DTSFightItemChangeCallBack(const DTSMapItemData& point) 
 }
 
 // Clothes lie beside each other there.
-void DTSMapItemManager::CreateItemBox(const DTSMapItemData& point) {
+Ref<SceneObject> DTSMapItemManager::CreateItemBox(const DTSMapItemData& point) {
   constexpr float Sky = 100, Steps[] = {0, 0.5f, -0.5f};
   const std::optional<Vec3> floor = FloorAt({point.MapPosition.x, Sky, point.MapPosition.z});
-  if (!floor) return;
+  if (!floor) return {};
   const Ref<SceneObject> object = SceneObject::Make(Format("DTSItem{}", point.ID));
   object->SetParent(Object());
   object->SetPosition(*floor);
@@ -193,12 +216,13 @@ void DTSMapItemManager::CreateItemBox(const DTSMapItemData& point) {
     model->SetLocalPosition(isWorn ? Vec3(Steps[i % 3], 0, Steps[std::min<size_t>(i / 3, 2)]) : Vec3(0));
     model->SetActive(true);
   }
+  return object;
 }
 
 // A robot thinks as its new weapon asks.
 void DTSMapItemManager::DTSFightPlayerEquipChangeCallBack(const std::vector<uint8_t>& seats) {
   constexpr double Changed = 0.2;
-  for (const uint8_t loc : seats) {
+  for (const uint8_t loc : std::views::reverse(seats)) {
     const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUserByLoc(loc, true);
     if (!seat || !seat->pcm || seat->HpDieState == DieState::死亡) continue;
     const int before = seat->UserEquips.WeaponID;

@@ -30,12 +30,13 @@ class DTSMapItemManager : public Component {
   void DTSFightItemUDPChangeCallBack(const std::vector<DTSItem>& changes);
   void DTSFightPlayerEquipChangeCallBack(const std::vector<uint8_t>& seats);
   void DTSFightItemChangeCallBack(const DTSMapItemData& point);
-  void CreateItemBox(const DTSMapItemData& point);
+  Ref<SceneObject> CreateItemBox(const DTSMapItemData& point);
   std::vector<const DTSItem*> In(Key key) const;
   void LookAround();
 
   std::map<Key, Ref<SceneObject>> shown;
-  std::map<int, DTSMapItemData> points;  // of which the room tells as a whole, by their numbers
+  // Places of which the room tells as a whole: by their numbers, what is left there, and what shows it.
+  std::map<int, std::pair<std::vector<DTSItemData>, Ref<SceneObject>>> points;
   std::optional<Key> near;
   std::vector<CharacterItem> told;  // what lies there
 };

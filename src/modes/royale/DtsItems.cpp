@@ -81,7 +81,9 @@ void DtsItems::Fill(int plan, const std::vector<Vec3>& airdrops) {
         GameCache::DTSItemList[item.Index] = item;
         const Item* const row = Item::GetItemByID(content.itemId);
         auto& weapons = GameCache::DTSWeaponItems;
-        if (row && row->Is(TbItemSubType1::武器) && !std::ranges::count(weapons, row)) weapons.push_back(row);
+        if (!row || !row->Is(TbItemSubType1::武器) || std::ranges::count(weapons, row)) continue;
+        weapons.push_back(row);
+        Debuger::Log("<color=red>AddItemToWeapons</color>:{}", row->Name);
       }
   }
 }
