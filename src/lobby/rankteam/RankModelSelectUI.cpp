@@ -35,7 +35,7 @@ void RankModelSelectUI::OnEnabled() {
 
 void RankModelSelectUI::ZJRewardBtnInfo() {
   const auto [waits, next] = RefreshData(true);
-  View->Bottom_New->SetShow(waits != nullptr);
+  if (_m_rwEff) _m_rwEff->SetActive(waits != nullptr);
   const Reward* const shown = waits ? waits : next;
   if (!shown) return View->Bottom_BtnText->Set("已达最高阶");
   const int step = ToInt(shown->Condition);

@@ -1,5 +1,6 @@
 #include "lobby/rankteam/StepModelSelectUI.h"
 
+#include "core/Debuger.h"
 #include "core/MapAction.h"
 #include "core/TimeAction.h"
 #include "core/UtilTool.h"
@@ -15,6 +16,7 @@
 #include "engine/ui/widgets.h"
 #include "lobby/rankteam/RankRoomReadyUI.h"
 #include "net/ServerAPI.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/RuleTishiUI.h"
 #include "ui/Screens.h"
 #include "ui/Tabs.h"
@@ -51,9 +53,14 @@ void StepModelSelectUI::OnStarted() {
   constexpr float SlideSeconds = 0.6f;
   ShowStep();
   ShowSeason();
+  _m_rwEff = EffectRecoveryManager::ShowOn(View->Bottom_Btn->Object(),
+                                           EffectRecoveryManager::GetEffectObject("Ui_Order_battle"));
   RefreshRewardBtn();
   GameDelegateMgr::RegConfigChange(*this, [this] { RefreshRewardBtn(); });
-  GameDelegateMgr::RegEquipChange(*this, [this] { RefreshRewardBtn(); });
+  GameDelegateMgr::RegEquipChange(*this, [this] {
+    Debuger::LogError("equipChangeCallBack");
+    RefreshRewardBtn();
+  });
   GameDelegateMgr::RegTeamInfoChange(*this, [this] { TeamInfoChangeCallBack(); });
   panels.Wait({{View->TopLeft, {-177, 0, 0}}, {View->TopCenter, {0, 900, 0}}, {View->BottomRight, {177, 0, 0}}});
   panels.In(SlideSeconds, [this] { BindButtons(); });
@@ -116,7 +123,7 @@ void StepModelSelectUI::RefreshRewardBtn() {
   const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
   const auto [waits, next] = RefreshData(false);
   const Reward* const shown = waits ? waits : next;
-  View->Bottom_New->SetShow(waits != nullptr);
+  if (_m_rwEff) _m_rwEff->SetActive(waits != nullptr);
   View->Bottom_Btn->SetShow(shown != nullptr);
   View->MaxBottom->SetShow(!shown);
   View->Bottom_HeadMsg->Set(next ? Format("达到{}阶可获得", UIService::GetStep(ToInt(next->Condition)))
