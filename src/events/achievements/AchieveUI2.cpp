@@ -42,7 +42,6 @@ std::vector<const LvExp*> Levels() {
   std::vector<const LvExp*> rows;
   for (const LvExp& row : GameCache::LvExp)
     if (row.Type == AchievementLevels) rows.push_back(&row);
-  std::ranges::sort(rows, {}, &LvExp::Grade);
   return rows;
 }
 
@@ -266,7 +265,8 @@ void AchieveUI2::InitShow() {
 // The rewards of all levels
 
 void AchieveLevelRewardListUI::OnStarted() {
-  const std::vector<const LvExp*> levels = Levels();
+  std::vector<const LvExp*> levels = Levels();
+  std::ranges::sort(levels, {}, &LvExp::Grade);
   View->mCloseBtn->BindClick([this] { Close(); });
   View->mAchieveList->SetOnInitializeItem([levels](const Ref<SceneObject>& item, int index) {
     const LvExp& level = *levels[static_cast<size_t>(index)];
