@@ -26,7 +26,8 @@ class AchieveItemMono : public UIMonoBase {
 // The player's level, and the reward of the next one that he hasn't collected: above the list, on the overview.
 class AchieveUI2SubMyAchieveMono : public UIMonoBase {
  public:
-  Ref<Text> mMyAchieveLevelText, mMyAchieveCurExpText, RewardGrade;
+  Ref<SceneObject> mMyAchieveLevelText;  // in digits
+  Ref<Text> mMyAchieveCurExpText, RewardGrade;
   Ref<Image> mExpFillAmount;
   Ref<SceneObject> mReward, mItemRewardList;
   Ref<UIWrapper> mRewardBtn, mGetRewardBtn;

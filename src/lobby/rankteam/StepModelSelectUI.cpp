@@ -92,11 +92,10 @@ void StepModelSelectUI::ShowStep() {
 }
 
 void StepModelSelectUI::ShowSeason() {
-  View->Bottom_NowSeason->Set("赛季未开启");
-  View->Bottom_Time->Set("");
+  constexpr int DigitStyle = 1;
   for (const ActivityTime& season : GameCache::actTimes) {
     if (season.Type != RankSeason || !TimeAction::IsBetweenTime(season.StartTime, season.EndTime)) continue;
-    View->Bottom_NowSeason->Set(Format("第{}赛季", season.Num));
+    UIService::GetNumberSpriteName2(std::to_string(season.Num), View->Bottom_NowSeason, DigitStyle);
     if (const auto end = TimeAction::Parse(season.EndTime))
       View->Bottom_Time->Set(UtilTool::GetStrDiffDay(TimeAction::GetCurSysTime(), *end));
     return;

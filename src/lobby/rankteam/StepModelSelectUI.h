@@ -24,7 +24,8 @@ class RankModelSelectUIMono : public UIMonoBase {
   Ref<Text> InfoStep, InfoStepJDTValue, InfoSL, InfoZGLS, InfoSC, InfoZGDW;
   Ref<Image> InfoStepJDTField, InfoStepIcon;
   Ref<UIWrapper> Bottom_Btn, MaxBottom, Bottom_HeadIcon;  // the reward
-  Ref<Text> Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg, Bottom_NowSeason, Bottom_Time;
+  Ref<Text> Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg, Bottom_Time;
+  Ref<SceneObject> Bottom_NowSeason;           // its number
   Ref<Image> Bottom_BtnIcon, Bottom_HeadStep;  // the badge that the next step brings
   FIELDS_AFTER(UIMonoBase, TopLeft, TopCenter, BottomRight, BackBtn, wenhaoBtn, FlistBtn, MoreFlistBtn, SoloBtn,
                MoreBtn, InfoTabs, InfoStep, InfoStepJDTValue, InfoSL, InfoZGLS, InfoSC, InfoZGDW, InfoStepJDTField,
