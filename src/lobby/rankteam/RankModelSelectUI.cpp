@@ -40,7 +40,7 @@ void RankModelSelectUI::ZJRewardBtnInfo() {
   if (!shown) return View->Bottom_BtnText->Set("已达最高阶");
   const int step = ToInt(shown->Condition);
   UITool::DrawHead(View->Bottom_HeadIcon, *GameCache::GameUserInfo->roleInfo);
-  View->Bottom_HeadStep->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(step)));
+  ShowHeadStep(step);
   View->Bottom_HeadMsg->Set(Format("达到{}阶可获得", UIService::GetStep(step)));
   DrawReward(*shown);
 }

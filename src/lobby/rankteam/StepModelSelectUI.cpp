@@ -128,9 +128,13 @@ void StepModelSelectUI::RefreshRewardBtn() {
   View->Bottom_HeadMsg->Set(next ? Format("达到{}阶可获得", UIService::GetStep(ToInt(next->Condition)))
                                  : "已达最高战阶");
   UITool::DrawHead(View->Bottom_HeadIcon, role);
-  View->Bottom_HeadStep->SetSprite(
-      UIService::GetUISprite(UIService::GetStepSpriteName(next ? ToInt(next->Condition) : HighestStep)));
+  ShowHeadStep(next ? ToInt(next->Condition) : HighestStep);
   if (shown) DrawReward(*shown);
+}
+
+void StepModelSelectUI::ShowHeadStep(int step) {
+  View->Bottom_HeadColor->SetSprite(HighestStep - step);
+  View->Bottom_HeadStep->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(step)));
 }
 
 void StepModelSelectUI::DrawReward(const Reward& row) {
