@@ -95,7 +95,7 @@ void DTSRoomInfo::TakeUser(const Json& entry) {
     seat->SetInfo(info, equip);
     seat->TakeWeaponSkills();
   }
-  seat->SetController(entry);
+  room.UpdateRobotController(entry, *seat);
   if (const Item* const start = DTSInitEquip(); start && start->Is(TbItemSubType1::武器))
     seat->UserEquips.WeaponID = start->ID;
 }

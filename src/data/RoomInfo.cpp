@@ -26,19 +26,11 @@ RoomInfo::Seat FindSeat(const RoomInfo::Seats& seats, auto member, int value) {
   return found == seats.end() ? nullptr : *found;
 }
 
-// Battle royale: where the player wants to land.
-void UpdateMark(const Json& entry, RoomUserInfo& seat) {
-  const Json* const tag = entry.Find("tag");
-  if (!tag) return;
-  const std::string text = tag->String();
-  const std::vector<std::string_view> parts = Split(text, ",");
-  const auto x = ParseFloat(parts[0]), z = ParseFloat(parts.size() > 1 ? parts[1] : "");
-  if (x && z) {
-    seat.SceneFlyPoint = {*x, 0, *z};
-    seat.isSignPoint = *x > NoMark || *z > NoMark;
-    Debuger::Log("更新标记：{}", text);
-  }
-  GameDelegateMgr::CallDTSRoomInfoChange();
+// Without a choice of his own, a player has the skill of his weapon.
+void TakeSkill(const Json& entry, const char* key, int& skill, const RoomUserInfo& seat, int Item::* ofWeapon) {
+  if (Take(entry, key, skill)) return;
+  const Item* const weapon = Item::GetItemByID(seat.UserEquips.WeaponID);
+  if (weapon && GameCache::BaseSkills.Contains(weapon->*ofWeapon)) skill = weapon->*ofWeapon;
 }
 
 }  // namespace
@@ -63,10 +55,6 @@ void RoomUserInfo::SetInfo(std::string_view info, std::string_view equip) {
   grade = profile.level;
   step = profile.step;
   UserEquips = UserEquipeds::GetUserEquipeds(equip);
-}
-
-void RoomUserInfo::SetController(const Json& entry) {
-  SetController(entry.Has("ctId") ? entry["ctId"].Int() : Role::OwnId());
 }
 
 void RoomUserInfo::SetController(int roleId) {
@@ -187,26 +175,16 @@ void RoomInfo::UpdateUser(const Json& entry) {
   const int gid = entry["gid"].Int();
   Seat seat = FindSeat(RoomUserList, &RoomUserInfo::gid, gid);
   if (!seat) seat = RoomUserList.emplace_back(std::make_shared<RoomUserInfo>());
-  UpdateMark(entry, *seat);
-  if (entry.Has("captain")) {
-    seat->isCaptain = entry["captain"].Int() == 1;
-    Debuger::Log("{}是否是队长：{}", seat->name, seat->isCaptain);
-  }
-  if (Take(entry, "tno", seat->teamNumber)) seat->teamColorIdx = seat->teamNumber % TeamColours::DtsTeams;
+  UpdataDTSUserInfo(entry, *seat);
   seat->gid = seat->cid = gid;
   seat->SetLoc(entry["loc"].Int());
   seat->Ready = entry["ready"].Int() == 1;
   seat->isOwner = gid == groid;
   seat->titleId = entry["title"].Int();
-  Take(entry, "iis", seat->isInScene);
+  UpdateIsInScene(entry, *seat);
   seat->SetInfo(entry["info"].String(), entry["equipIds"].String());
-
-  // Without a choice of their own, players have the skills of their weapon.
-  const Item* const weapon = Item::GetItemByID(seat->UserEquips.WeaponID);
-  if (!Take(entry, "wqd", seat->trueActiveSkillId) && weapon && GameCache::BaseSkills.Contains(weapon->SkillID2))
-    seat->trueActiveSkillId = weapon->SkillID2;
-  if (!Take(entry, "fwq", seat->trueGrandeSkillId) && weapon && GameCache::BaseSkills.Contains(weapon->SkillID3))
-    seat->trueGrandeSkillId = weapon->SkillID3;
+  UpdateActiveSkill(entry, *seat);
+  UpdateGrandeSkill(entry, *seat);
   if (entry.Has("runeTp")) {
     seat->runeTpList.clear();
     const std::string chips = entry["runeTp"].String();
@@ -214,8 +192,41 @@ void RoomInfo::UpdateUser(const Json& entry) {
       if (!attribute.empty()) seat->runeTpList.push_back(ToInt(attribute));
   }
   if (entry.Has("innate")) seat->talents = CharacterService::ReadTalents(entry["innate"].String());
-  seat->SetController(entry);
+  UpdateRobotController(entry, *seat);
   UpdateSelfColor(*seat);
+}
+
+void RoomInfo::UpdataDTSUserInfo(const Json& entry, RoomUserInfo& seat) {
+  if (const Json* const tag = entry.Find("tag")) {  // where he wants to land
+    const std::string text = tag->String();
+    const std::vector<std::string_view> parts = Split(text, ",");
+    const auto x = ParseFloat(parts[0]), z = ParseFloat(parts.size() > 1 ? parts[1] : "");
+    if (x && z) {
+      seat.SceneFlyPoint = {*x, 0, *z};
+      seat.isSignPoint = *x > NoMark || *z > NoMark;
+      Debuger::Log("更新标记：{}", text);
+    }
+    GameDelegateMgr::CallDTSRoomInfoChange();
+  }
+  if (entry.Has("captain")) {
+    seat.isCaptain = entry["captain"].Int() == 1;
+    Debuger::Log("{}是否是队长：{}", seat.name, seat.isCaptain);
+  }
+  if (Take(entry, "tno", seat.teamNumber)) seat.teamColorIdx = seat.teamNumber % TeamColours::DtsTeams;
+}
+
+void RoomInfo::UpdateIsInScene(const Json& entry, RoomUserInfo& seat) { Take(entry, "iis", seat.isInScene); }
+
+void RoomInfo::UpdateActiveSkill(const Json& entry, RoomUserInfo& seat) {
+  TakeSkill(entry, "wqd", seat.trueActiveSkillId, seat, &Item::SkillID2);
+}
+
+void RoomInfo::UpdateGrandeSkill(const Json& entry, RoomUserInfo& seat) {
+  TakeSkill(entry, "fwq", seat.trueGrandeSkillId, seat, &Item::SkillID3);
+}
+
+void RoomInfo::UpdateRobotController(const Json& entry, RoomUserInfo& seat) {
+  seat.SetController(entry.Has("ctId") ? entry["ctId"].Int() : Role::OwnId());
 }
 
 void RoomInfo::UpdateSelfColor(RoomUserInfo& seat) const {

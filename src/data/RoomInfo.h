@@ -69,7 +69,6 @@ class RoomUserInfo : public Tracked {
   void Binding(Ref<::PlayerInfo> info, Ref<PlayerControllerManager> controller);
   void SetInfo(std::string_view info, std::string_view equip);
   // Robots only: who drives it now. Raises `controllerChanged` when this client starts or stops.
-  void SetController(const Json& entry);
   void SetController(int roleId);
   void TakeWeaponSkills();  // those of the worn weapon
 
@@ -134,6 +133,7 @@ class RoomInfo {
 
   // One message about the room. Keys that are missing keep what is there; seats go only when somebody leaves.
   void UpdateInfo(const Json& data);
+  void UpdateRobotController(const Json& entry, RoomUserInfo& seat);
   void Clean();
   void CloneList();  // freezes the seats for a fight
 
@@ -160,8 +160,9 @@ class RoomInfo {
   bool IsOneSided() const {
     return MRoomMatchType == RoomMatchType::战队赛 || rules->start == FightRules::Start::AtOnce;
   }
+  bool NotConnectFightStyle() const { return rules->alone; }  // who has only robots around needs no fight server
   // Whether a fight that starts now needs no fight server. The running one has its referee.
-  bool IsNotConnectToFightServer() const { return fightServer.empty() || (rules->alone && IsAllRobot()); }
+  bool IsNotConnectToFightServer() const { return fightServer.empty() || (NotConnectFightStyle() && IsAllRobot()); }
   // Who comes back, or looks on, needs the server even when he is the only one left.
   bool IsNeedConnectToFightServer() const {
     return !IsNotConnectToFightServer() || (!fightServer.empty() && (IsRejoinFight || isWatchBattleStyle));
@@ -175,7 +176,12 @@ class RoomInfo {
  private:
   void UpdateRoomColor(const Json& data);
   void UpdateSeatChange(const Json& data);
+  // One seat of a message.
   void UpdateUser(const Json& entry);
+  void UpdataDTSUserInfo(const Json& entry, RoomUserInfo& seat);
+  void UpdateIsInScene(const Json& entry, RoomUserInfo& seat);
+  void UpdateActiveSkill(const Json& entry, RoomUserInfo& seat);
+  void UpdateGrandeSkill(const Json& entry, RoomUserInfo& seat);
   void UpdateReadyFinalTime();
   void UpdateDTSData(const Json& data);
   void ResetDtsBag();

@@ -172,10 +172,12 @@ void LiveForEver::DoAD() {
 void LiveForEver::ChangeAccount(const std::string& message) {
   IsChangeAccount = true;
   accountMsg = message;
-  if (GameCache::runModel == RunModel::X7SY)
+  if (GameCache::runModel == RunModel::X7SY) {
+    Debuger::Log("xiaoqi ChangeAccount");
     Run(Xiao7WaitChangeAccount());
-  else
+  } else {
     Run(WaitChangeAccount());
+  }
 }
 
 Routine LiveForEver::WaitLoginUI() {
@@ -189,7 +191,9 @@ Routine LiveForEver::WaitChangeAccount() {
 }
 
 Routine LiveForEver::Xiao7WaitChangeAccount() {
+  Debuger::Log("Xiao7WaitChangeAccount---");
   co_await WaitLoginUI();
   co_await NextFrame();
+  Debuger::Log("xiaoqi ChangeAccount Login---");
   ZOBRSDKManager::Instance->Login();
 }

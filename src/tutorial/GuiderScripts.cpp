@@ -21,7 +21,7 @@ void Point() {
     const Ref<SceneObject> somebody =
         row.Type == NPCController::Mayor ? SceneObject::FindActive(row.Name) : Ref<SceneObject>();
     if (const Ref<NPCController> mayor = somebody ? somebody->Get<NPCController>() : nullptr)
-      return mayor->Move("PveNpcZhidian");
+      return mayor->PveNpcZhidian();
   }
 }
 

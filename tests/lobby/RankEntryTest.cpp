@@ -38,7 +38,7 @@ TEST_F(RankEntryTest, OffersTheLowestRewardThatWaits) {
     role.roleConfig = Json::Of({{"step", one.taken}});
     GameDelegateMgr::CallConfigChange();
     EXPECT_EQ(view.Bottom_BtnText->text, one.says) << one.taken;
-    EXPECT_EQ(view.Bottom_New->IsShow(), one.waits) << one.taken;
+    EXPECT_EQ(view.Bottom_Btn->Object().Find("Ui_Order_battle(Clone)")->ActiveSelf(), one.waits) << one.taken;
   }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/net/bytes.h"
 #include "fight/fighter/FightEnums.h"
+#include "fight/link/ByteArrayExpand.h"
 #include "fight/link/FightLinkExpand.h"
 #include "fight/link/FightLinkUpdater.h"
 
@@ -46,6 +47,36 @@ TEST(FightLinkUpdater, FillsWhatIsTold) {
   EXPECT_EQ(read.way[1].x, 5);
   EXPECT_EQ(FightLinkUpdater::Convert<Stand>({At(1, 2), At(3, 4)}).back().y, 4);
   EXPECT_TRUE(FightLinkUpdater::Convert<Stand>(std::vector<GameObject::Ptr>()).empty());
+}
+
+using Expand = ByteArrayExpand;
+
+TEST(ByteArrayExpand, WhatIsWrittenHasItsBytes) {
+  const std::pair<std::function<void(ByteWriter&)>, Bytes> cases[] = {
+      {[](auto& bytes) { Expand::WriteIntArray(bytes, {}); }, {0, 0, 0, 0}},
+      {[](auto& bytes) { Expand::WriteShortArray(bytes, {-1}); }, {0, 1, 255, 255}},
+      {[](auto& bytes) { Expand::WriteString(bytes, "墨"); }, {0, 3, 0xe5, 0xa2, 0xa8}},
+      {[](auto& bytes) { Expand::WriteUIVector2(bytes, {-3.7f, 12.9f}); }, {255, 253, 0, 12}},
+      {[](auto& bytes) { Expand::WriteEulerAngles(bytes, {0, 359.9f, 90}); }, {0, 240, 60}},
+      {[](auto& bytes) { Expand::WriteDictionaryOfMap(bytes, {{7, 200, -2}}); },
+       {0, 0, 0, 1, 0, 0, 0, 7, 200, 255, 254}},
+      {[](auto& bytes) { Expand::WriteIntVector2(bytes, {1, -1}); }, {0, 0, 0, 1, 255, 255, 255, 255}},
+      {[](auto& bytes) { Expand::WriteVector2(bytes, {1, -2}); }, {0x3f, 0x80, 0, 0, 0xc0, 0, 0, 0}}};
+  for (const auto& [write, told] : cases) {
+    ByteWriter bytes;
+    write(bytes);
+    EXPECT_EQ(bytes.bytes, told);
+  }
+}
+
+TEST(ByteArrayExpand, ListsThatCantBeThereFail) {
+  const Bytes negative{255, 255}, endless{127, 255, 255, 255},
+      twice{0, 0, 0, 2, 0, 0, 0, 7, 1, 0, 0, 0, 0, 0, 7, 1, 0, 0};
+  ByteReader shorts(negative), ints(endless), map(twice);
+  EXPECT_TRUE(Expand::ReadShortArray(shorts).empty() && shorts.Failed());
+  EXPECT_TRUE(Expand::ReadIntArray(ints).empty() && ints.Failed());
+  Expand::ReadDictionaryOfMap(map);
+  EXPECT_TRUE(map.Failed());
 }
 
 class FightLinkExpandTest : public testing::Test {

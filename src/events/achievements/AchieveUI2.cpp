@@ -25,6 +25,8 @@ namespace {
 
 const RegisterComponent<AchieveItemMono> row;
 const RegisterComponent<AchieveUI2Mono> view;
+const RegisterComponent<AchieveUI2SubMyAchieveMono> levelView;
+const RegisterComponent<AchieveUI2SubMyAchieve> level;
 const RegisterComponent<AchieveLevelItemMono> levelRow;
 const RegisterComponent<AchieveLevelRewardListUIMono> levels;
 const Screens::Is screen("AchieveUI2", [](int) { AchieveUI2::Show(); });
@@ -42,7 +44,6 @@ std::vector<const LvExp*> Levels() {
   std::vector<const LvExp*> rows;
   for (const LvExp& row : GameCache::LvExp)
     if (row.Type == AchievementLevels) rows.push_back(&row);
-  std::ranges::sort(rows, {}, &LvExp::Grade);
   return rows;
 }
 
@@ -104,7 +105,6 @@ void AchieveUI2::OnStarted() {
   OpenAnimation([] {});
   Slides(View->LeftBgTrf->Object(), {-250, 0}, 0.4f, InBack, OutBack);
   View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
-  View->mRewardBtn->BindClick([] { AchieveLevelRewardListUI::Show(); });
   View->mAchieveList->SetOnInitializeItem([this](const Ref<SceneObject>& item, int index) {
     item->Get<AchieveItemMono>()->Fill(*shown[static_cast<size_t>(index)]);
   });
@@ -237,36 +237,59 @@ void AchieveUI2::AchieveChangeCallBack() {
   View->mMyAchieveProgress->Set(Format("{}/{}", complete, count));
   View->mAchieveList->Init(static_cast<int>(shown.size()));
   View->mAchieveList->setUpdateRectItem(0);
+}
+
+// The player's level
+
+void AchieveUI2SubMyAchieve::OnStarted() {
+  const AchieveUI2SubMyAchieveMono& view = *Get<AchieveUI2SubMyAchieveMono>();
+  view.mRewardBtn->BindClick([] { AchieveLevelRewardListUI::Show(); });
+  view.mGetRewardBtn->BindClick([this] { OnClickGetRewardBtn(); });
+  GameDelegateMgr::RegAchieveChange(*this, [this] { InitShow(); });
   InitShow();
 }
 
-void AchieveUI2::InitShow() {
+void AchieveUI2SubMyAchieve::GetCurShowLevelReward() {
   const std::string text = State("achieveLv"), claimed = State("achieveLvReward");
   const auto fields = Split(text, ",");
-  const int level = std::max(1, ToInt(fields[0])), points = fields.size() > 1 ? ToInt(fields[1]) : 0;
-  const std::vector<const LvExp*> levels = Levels();
-  const auto own = std::ranges::find(levels, level, &LvExp::Grade);
-  const int need = own == levels.end() ? 0 : (*own)->UpExp;
-  View->mMyAchieveLevelText->Set(std::to_string(level));
-  View->mMyAchieveCurExpText->Set(need ? Format("{}/{}", points, need) : std::to_string(points));
-  View->mExpFillAmount->SetFill(need ? static_cast<float>(points) / static_cast<float>(need) : 1);
+  level = std::max(1, ToInt(fields[0]));
+  mCurlvexp = fields.size() > 1 ? ToInt(fields[1]) : 0;
+  mCueLevelData = mShowLevelRewardData = nullptr;
+  for (const LvExp* const row : Levels()) {
+    if (!mShowLevelRewardData && !RoleInfo::Holds(claimed, row->Grade)) mShowLevelRewardData = row;
+    if (row->Grade == level) mCueLevelData = row;
+  }
+}
 
-  const auto next =
-      std::ranges::find_if(levels, [&](const LvExp* row) { return !RoleInfo::Holds(claimed, row->Grade); });
-  View->mReward->SetActive(next != levels.end());
-  if (next == levels.end()) return;
-  const int grade = (*next)->Grade;
-  View->RewardGrade->Set(Format("成就{}级奖励", grade));
-  FillRewards(View->mItemRewardList, Rewards(**next));
-  View->mGetRewardBtn->SetShow(level >= grade);
-  View->mRewardBtn->SetShow(level < grade);
-  View->mGetRewardBtn->BindClick([grade] { ServerAPI::RewardOP(ClaimLevel, grade); });
+void AchieveUI2SubMyAchieve::InitShow() {
+  GetCurShowLevelReward();
+  const AchieveUI2SubMyAchieveMono& view = *Get<AchieveUI2SubMyAchieveMono>();
+  const int need = mCueLevelData ? mCueLevelData->UpExp : 0;
+  UIService::GetNumberSpriteName(level, view.mMyAchieveLevelText,
+                                 {.gradient = Colour::Bytes(196, 210, 247), .isGradient = true});
+  view.mMyAchieveCurExpText->Set(need ? Format("{}/{}", mCurlvexp, need) : std::to_string(mCurlvexp));
+  view.mExpFillAmount->SetFill(need ? static_cast<float>(mCurlvexp) / static_cast<float>(need) : 1);
+  view.mReward->SetActive(mShowLevelRewardData != nullptr);
+  if (!mShowLevelRewardData) return;
+  const int grade = mShowLevelRewardData->Grade;
+  view.RewardGrade->Set(Format("成就{}级奖励", grade));
+  FillRewards(view.mItemRewardList, Rewards(*mShowLevelRewardData));
+  view.mGetRewardBtn->SetShow(level >= grade);
+  view.mRewardBtn->SetShow(level < grade);
+}
+
+void AchieveUI2SubMyAchieve::OnClickGetRewardBtn() {
+  constexpr const char* TooLow = "未达到成就等级 ";
+  const int grade = mShowLevelRewardData->Grade;
+  if (level >= grade) return ServerAPI::RewardOP(ClaimLevel, grade);
+  Msg::ShowMsgColor(Format("{}{}", std::string_view(TooLow), grade), {{std::to_string(grade), 6}, {TooLow, 1}});
 }
 
 // The rewards of all levels
 
 void AchieveLevelRewardListUI::OnStarted() {
-  const std::vector<const LvExp*> levels = Levels();
+  std::vector<const LvExp*> levels = Levels();
+  std::ranges::sort(levels, {}, &LvExp::Grade);
   View->mCloseBtn->BindClick([this] { Close(); });
   View->mAchieveList->SetOnInitializeItem([levels](const Ref<SceneObject>& item, int index) {
     const LvExp& level = *levels[static_cast<size_t>(index)];

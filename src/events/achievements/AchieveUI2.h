@@ -23,24 +23,43 @@ class AchieveItemMono : public UIMonoBase {
   void Fill(const AchieveBase& data);
 };
 
+// The player's level, and the reward of the next one that he hasn't collected: above the list, on the overview.
+class AchieveUI2SubMyAchieveMono : public UIMonoBase {
+ public:
+  Ref<SceneObject> mMyAchieveLevelText;  // in digits
+  Ref<Text> mMyAchieveCurExpText, RewardGrade;
+  Ref<Image> mExpFillAmount;
+  Ref<SceneObject> mReward, mItemRewardList;
+  Ref<UIWrapper> mRewardBtn, mGetRewardBtn;
+  FIELDS_AFTER(UIMonoBase, mMyAchieveLevelText, mMyAchieveCurExpText, RewardGrade, mExpFillAmount, mReward,
+               mItemRewardList, mRewardBtn, mGetRewardBtn)
+};
+class AchieveUI2SubMyAchieve : public Component {
+ public:
+  void OnStarted() override;
+
+ private:
+  void GetCurShowLevelReward();
+  void InitShow();
+  void OnClickGetRewardBtn();
+  int level = 1, mCurlvexp = 0;
+  const LvExp *mCueLevelData = nullptr, *mShowLevelRewardData = nullptr;  // null: the table has none
+};
+
 class AchieveUI2Mono : public UIMonoBase {
  public:
   Ref<UIWrapper> mBackBtn;
   Ref<Rect> LeftBgTrf;  // slides in from the left
   // The overview, of which each type's tab is a copy, and what unfolds below the chosen one.
   Ref<SceneObject> mTabBtn, mTabSubBtn;
-  Ref<SceneObject> AchieveUI2SubMyAchieve;  // above the list, on the overview
-  Ref<Rect> AchieveUI2SubAchieveList;       // the list, and what chooses from it
+  Ref<SceneObject> AchieveUI2SubMyAchieve;
+  Ref<Rect> AchieveUI2SubAchieveList;  // the list, and what chooses from it
   Ref<Tabs> mStates;
-  Ref<Text> mMyAchieveLevelText, mMyAchieveCurExpText, RewardGrade, mMyAchieveProgress;
-  Ref<Image> mExpFillAmount;
-  Ref<SceneObject> mReward, mItemRewardList;  // of the next level that was not collected
-  Ref<UIWrapper> mRewardBtn, mGetRewardBtn;
+  Ref<Text> mMyAchieveProgress;
   Ref<UIWarpContent> mAchieveList;
   Ref<ClaimAll> mAll;
   FIELDS_AFTER(UIMonoBase, mAll, mBackBtn, LeftBgTrf, mTabBtn, mTabSubBtn, AchieveUI2SubMyAchieve,
-               AchieveUI2SubAchieveList, mStates, mMyAchieveLevelText, mMyAchieveCurExpText, RewardGrade,
-               mMyAchieveProgress, mExpFillAmount, mReward, mItemRewardList, mRewardBtn, mGetRewardBtn, mAchieveList)
+               AchieveUI2SubAchieveList, mStates, mMyAchieveProgress, mAchieveList)
 };
 
 class AchieveUI2 : public UISingletonMono<AchieveUI2, AchieveUI2Mono> {
@@ -71,7 +90,6 @@ class AchieveUI2 : public UISingletonMono<AchieveUI2, AchieveUI2Mono> {
   void Select(const Ref<SceneObject>& tab);
   void Unfold(size_t subTypes);
   void ShowList(int ofType, int ofSubType);
-  void InitShow();
   void AchieveChangeCallBack();
 
   std::vector<AcheiveTypeData> types;

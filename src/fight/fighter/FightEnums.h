@@ -32,6 +32,9 @@ enum class SkillState : int32_t {
   轰炸伤害 = 10,
 };
 
+// What the map does to a fighter, in the place of a skill that hit him: water, a train, a bombardment.
+enum class SpeSkillId : int32_t { 落水 = -1, 撞火车 = -2, 轰炸 = -3 };
+
 // A field of the state word; the first two by their first bit.
 enum class MsgLocation : int32_t { 攻击状态 = 0, 跳跃状态 = 4, 人形墨鱼 = 8, 敌方己方 = 12 };
 

@@ -154,7 +154,7 @@ class PlayerControllerManager : public Component, public SkillUser {
   // Hit points, death and return
   // To the referee: who is hurt, falls, or heals.
   void SendHitOfPlayerMessage(PlayerControllerManager& target, float harm, Vec3 point, int skillId, int messageIndex);
-  void SendDieToSelf(int attackID, int weaponType);  // hazards: -1 water, -2 train, -3 bombardment
+  void SendDieToSelf(int attackID, int weaponType);  // hazards: a SpeSkillId as both
   void SendChnageBlood(float change);
   void ShowBlood(float hp);                                                                // as a fight server tells
   void TakeHealth(int percent, int killer, int weaponType, int relivePad, int newWeapon);  // from each picture

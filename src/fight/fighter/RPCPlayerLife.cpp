@@ -26,14 +26,12 @@ void RPCPlayerManager::PlayerDie(int) {
 
 // Told again and again while it touches the water, and once more when it is home again.
 void RPCPlayerManager::FaillingToWater() {
-  constexpr int Water = -1;
-  if (ScenesManager::IsGameRun() && IsNewDanger()) Endanger(SkillState::落水, Water);
+  if (ScenesManager::IsGameRun() && IsNewDanger()) Endanger(SkillState::落水, SpeSkillId::落水);
 }
 
 void RPCPlayerManager::HitByTrain() {
-  constexpr int Train = -2;
   if (!pcm->PlayerInfo->Hp->IsDie()) Debuger::LogError("HitByTrain ");
-  if (IsNewDanger()) Endanger(SkillState::撞火车, Train);
+  if (IsNewDanger()) Endanger(SkillState::撞火车, SpeSkillId::撞火车);
 }
 
 bool RPCPlayerManager::IsNewDanger() {
@@ -46,19 +44,18 @@ bool RPCPlayerManager::IsNewDanger() {
 }
 
 void RPCPlayerManager::HitByBomb() {
-  constexpr int Bombardment = -3;
   if (!pcm->PlayerInfo->Hp->IsDie()) Debuger::LogError("HitByBomb ");
-  Endanger(SkillState::轰炸伤害, Bombardment);
+  Endanger(SkillState::轰炸伤害, SpeSkillId::轰炸);
 }
 
-void RPCPlayerManager::Endanger(SkillState cause, int hazard) {
+void RPCPlayerManager::Endanger(SkillState cause, SpeSkillId hazard) {
   const bool dead = pcm->PlayerInfo->Hp->IsDie();
   pcm->SetMsgState(MsgLocation::攻击状态, static_cast<int>(dead ? SkillState::None : cause));
   pcm->SetSkillIndex();
   if (dead) return;
   pcm->PlayerInfo->SetCannotDoAnything();
   After(3, [this] { pcm->PlayerInfo->SetCanDoAnything(); });  // when nobody lets it die
-  pcm->SendDieToSelf(hazard, hazard);
+  pcm->SendDieToSelf(static_cast<int>(hazard), static_cast<int>(hazard));
 }
 
 void RPCPlayerManager::DTSwudi() {

@@ -118,7 +118,7 @@ class RPCPlayerManager : public Component {
   void FlyChange();
   Routine SetSkyDown();
   bool IsNewDanger();  // water and trains strike four times a second
-  void Endanger(SkillState cause, int hazard);
+  void Endanger(SkillState cause, SpeSkillId hazard);
   Ref<SceneObject> ChooseRelivePoint();
 
   Ref<PlayerControllerManager> pcm;

@@ -4,6 +4,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 
 static const RegisterComponent<MapItemBehaviour> registered;
+static const RegisterComponent<MapPositionBehaver> marker;
 
 Routine MapItemBehaviour::CheckDistence() {
   constexpr double Pause = 0.5;

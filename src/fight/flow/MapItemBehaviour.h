@@ -14,3 +14,10 @@ class MapItemBehaviour : public Component {
   Routine CheckDistence();
   bool isEnter = false;
 };
+
+// Marks a place of a map's scheme in a scene.
+class MapPositionBehaver : public Component {
+ public:
+  int MpaId = 0, SchemeId = 0;
+  FIELDS(MpaId, SchemeId)
+};

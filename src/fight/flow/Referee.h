@@ -135,8 +135,9 @@ class ServerReferee : public Referee {
   std::unique_ptr<FightLinkClient2> link;
   double endsAt = 0;  // in real seconds, as the server said
   bool endIsNews = false;
-  int decider = 0;        // the role whose client decides what a mode is about
-  std::set<int> knowing;  // people who have heard how the mode stands
-  bool IsJoinFightServer = false;
+  int decider = 0;                 // the role whose client decides what a mode is about
+  std::set<int> knowing;           // people who have heard how the mode stands
+  bool IsJoinFightServer = false;  // over the present link: only then it is told anything
+  bool wasIn = false;
   bool forgotten = false;  // by the servers: it is over, or they started anew
 };

@@ -173,7 +173,7 @@ Routine ServerReferee::Join() {
 
 Routine ServerReferee::GoIn(bool comesBack) {
   StartRoutine(*this, StayJoined(comesBack));
-  co_await Until([this] { return IsJoinFightServer || HasEnded(); });
+  co_await Until([this] { return wasIn || HasEnded(); });
 }
 
 // Everybody begins at the same time. The link may be lost meanwhile, and with it that this client is ready.
@@ -205,6 +205,7 @@ Routine ServerReferee::WaitForEnd() {
 // One try: a new link, and a place in the fight.
 Routine ServerReferee::TryToJoin(bool comesBack, GameObject::Ptr& answer) {
   answer = nullptr;
+  IsJoinFightServer = false;
   link = std::make_unique<FightLinkClient2>(server);
   co_await Until([this] { return link->IsOpen() || link->IsClosed() || IsGone(); });
   if (!link->IsOpen()) co_return;
@@ -225,16 +226,17 @@ Routine ServerReferee::StayJoined(bool comesBack) {
   constexpr double ForFirst = 12, ForBack = 30, Pause = 3, OnItsWay = 2;  // seconds
   const double patience = Time::Now() + (comesBack ? ForBack : ForFirst);
   std::optional<Lost> lost;
-  while (!IsGone() && (IsJoinFightServer || Time::Now() < patience)) {
+  while (!IsGone() && (wasIn || Time::Now() < patience)) {
     const double next = Time::Real() + Pause;
     GameObject::Ptr answer;
-    if (IsJoinFightServer) Debuger::Log("尝试重新连接战斗服 Time:{}", Time::Now());
+    if (wasIn) Debuger::Log("尝试重新连接战斗服 Time:{}", Time::Now());
     co_await TryToJoin(comesBack, answer);
     forgotten |= link->IsRefused();
-    if (!answer && IsJoinFightServer && !IsGone()) Msg::ShowMsgErr("连接服务器失败");
+    if (!answer && wasIn && !IsGone()) Msg::ShowMsgErr("连接服务器失败");
     if (answer) {
       const double since = Time::Real();
-      const bool anew = !std::exchange(IsJoinFightServer, true);
+      const bool anew = !std::exchange(wasIn, true);
+      IsJoinFightServer = true;
       Welcome(*answer, comesBack, anew);
       if (!anew) co_await Until([this, since] { return link->IsClosed() || frames->HeardAt() > since; });
       lost.reset();
@@ -369,7 +371,7 @@ void ServerReferee::KeepTime() {
 void ServerReferee::EachFrame() {
   Referee::EachFrame();
   KeepTime();
-  if (!link || !link->IsOpen() || GameCache::RoomInfo->isWatchBattleStyle) return;
+  if (!IsJoinFightServer || !link->IsOpen() || GameCache::RoomInfo->isWatchBattleStyle) return;
   TellMode();
   voice->EachFrame();
   messages->Send();
@@ -440,4 +442,4 @@ void ServerReferee::LeaveFightServer() {
 }
 
 // Who looks on isn't expected, and stays.
-void ServerReferee::Forgotten() { forgotten |= IsJoinFightServer && !GameCache::RoomInfo->isWatchBattleStyle; }
+void ServerReferee::Forgotten() { forgotten |= wasIn && !GameCache::RoomInfo->isWatchBattleStyle; }

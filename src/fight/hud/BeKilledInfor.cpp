@@ -20,11 +20,12 @@ static const RegisterComponent<BeKilledInfoMono> view;
 namespace {
 
 struct Hazard {
-  int id;
+  SpeSkillId id;
   const char* words;
   int report;  // what the server hears; 0: nothing
 };
-constexpr Hazard Hazards[] = {{-1, "落入水中", 2}, {-2, "火车撞死", 4}, {-3, "轰炸炸死", 0}};
+constexpr Hazard Hazards[] = {
+    {SpeSkillId::落水, "落入水中", 2}, {SpeSkillId::撞火车, "火车撞死", 4}, {SpeSkillId::轰炸, "轰炸炸死", 0}};
 
 std::string IconOf(int art) {
   const ArtResource* const row = GameCache::ArtResource.Find(art);
@@ -46,7 +47,7 @@ void BeKilledInfor::SetInfo(int skillID, int attackID) {
     return;
   }
   for (const Hazard& hazard : Hazards) {
-    if (hazard.id != skillID) continue;
+    if (hazard.id != static_cast<SpeSkillId>(skillID)) continue;
     InfoStr = hazard.words;
     if (hazard.report) ServerAPI::FightOp(hazard.report, 1, "", "", 0, 0, "");
   }

@@ -143,6 +143,7 @@ GameObject::Ptr FightFrames::Fill(MightUpProtocol& record) {
   if (tower) tower->GuardHitDatas = std::exchange(guardHits, {});
   if (auto* const chick = dynamic_cast<ChickUpProtocol*>(&record)) {
     chick->DtsChangeItem = std::exchange(ChickUpProtocol::DtsChangeItemCache, {});
+    if (!chick->DtsChangeItem.empty()) Debuger::LogError("UpClientClock{}", record.UpClientClock);
     if (auto* const known = dynamic_cast<ChickDownProtocol*>(down.get()))
       chick->toSendServerClock = std::exchange(known->toSendServerClock, {});
   }

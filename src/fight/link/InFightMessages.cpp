@@ -1,5 +1,6 @@
 #include "fight/link/InFightMessages.h"
 
+#include "fight/link/ByteArrayExpand.h"
 #include "fight/link/FighterMessages.h"
 #include "fight/link/MessageNumber.h"
 #include "fight/link/ModeMessages.h"
@@ -256,6 +257,6 @@ InFightMessages::Packet InFightMessages::ReadAll(std::span<const uint8_t> bytes)
   ByteReader reader(bytes);
   Packet packet{.sender = reader.I32()};
   for (int left = reader.U16(); left > 0 && !reader.Failed(); --left)
-    packet.messages.push_back(Read(reader.Raw(reader.U16())));
+    packet.messages.push_back(Read(ByteArrayExpand::ReadBytes_UShort(reader)));
   return packet;
 }

@@ -11,6 +11,7 @@
 #include "fight/flow/Fight.h"
 #include "fight/flow/IMode.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/link/ByteArrayExpand.h"
 #include "fight/link/InFightMessages.h"
 #include "fight/link/LeftJoyOperating.h"
 #include "fight/link/ModeMessages.h"
@@ -29,8 +30,7 @@ class Packet {
   bool Empty() const { return count == 0; }
   bool HasRoomFor(const Bytes& message) const { return Empty() || written.bytes.size() + message.size() < Most; }
   void Add(const Bytes& bytes) {
-    written.I16(static_cast<int16_t>(bytes.size()));
-    written.Raw(bytes);
+    ByteArrayExpand::WriteBytes_UShort(written, bytes);
     ++count;
   }
   bool dazhao = false;  // an ultimate of a player begins

@@ -46,6 +46,16 @@ class PaintColorController : public Component {
   // The pixels of a stamp: |dx| + |dy| <= radius. Valid until the next call.
   static std::span<const PiexlStruct> GetAround(Vec2 pixel, int radius, const TextureController& picture);
 
+  // The floor's ink as text in a store on the web, and back where nobody painted since: runs of a colour's letter and
+  // the run's length, "a3zb". For patches.
+  void UploadTxtToCloud();
+  void DownloadTxtFromCloud();
+  Routine Upload_ToTxt(std::string text, std::string name);
+  Routine Download_FromCloud(std::string name);
+  static std::vector<QxColor> ByFightGetQxColorDic();  // the colours in the order of their letters, from "a" on
+  void InitByteTexture(const std::string& text, std::string& letters, std::vector<int>& lengths);
+  void SetPiexlByDownload(const std::string& letters, const std::vector<int>& lengths);
+
   // How its materials show ink: a channel for each side, or the colours as they are painted.
   static void ResetPaintShader(SceneObject& object);
 

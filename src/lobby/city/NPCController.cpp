@@ -86,11 +86,14 @@ void NPCController::LeaveNpc() {
   Move("ZCClick");
 }
 
+void NPCController::PveNpcTalk() const { Move("ZCClick"); }
+void NPCController::PveNpcZhidian() const { Move("PveNpcZhidian"); }
+
 // He points at it, and the camera looks over his shoulder.
 void NPCController::ShowTower() {
   const Vec3 tower = ZhuchengController::Instance->Tower->Position();
   Object().LookAt({tower.x, Position().y, tower.z});
-  Move("PveNpcZhidian");
+  PveNpcZhidian();
   AudioManager::PlayAudio(AudioName::市长);
   MainScene::Approach(Object(), {.place = {2.6f, 1, -4.6f}, .turn = {0, -26, 0}});
   NPCUI::Show(this, {"欢迎来到广场！想战斗的话，就去那座涂鸦塔，对手都在那里等你。"});

@@ -11,6 +11,8 @@ class NPCController : public PlayerController {
   const NPCData& Row() const { return row; }
   void Talk();      // the player has come to it
   void LeaveNpc();  // and goes on
+  void PveNpcTalk() const;
+  void PveNpcZhidian() const;  // points ahead
   void OnStarted() override;
   void OnFrame() override;
 

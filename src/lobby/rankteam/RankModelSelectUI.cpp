@@ -35,12 +35,12 @@ void RankModelSelectUI::OnEnabled() {
 
 void RankModelSelectUI::ZJRewardBtnInfo() {
   const auto [waits, next] = RefreshData(true);
-  View->Bottom_New->SetShow(waits != nullptr);
+  if (_m_rwEff) _m_rwEff->SetActive(waits != nullptr);
   const Reward* const shown = waits ? waits : next;
   if (!shown) return View->Bottom_BtnText->Set("已达最高阶");
   const int step = ToInt(shown->Condition);
   UITool::DrawHead(View->Bottom_HeadIcon, *GameCache::GameUserInfo->roleInfo);
-  View->Bottom_HeadStep->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(step)));
+  ShowHeadStep(step);
   View->Bottom_HeadMsg->Set(Format("达到{}阶可获得", UIService::GetStep(step)));
   DrawReward(*shown);
 }

@@ -1,5 +1,6 @@
 #include "lobby/rankteam/StepModelSelectUI.h"
 
+#include "core/Debuger.h"
 #include "core/MapAction.h"
 #include "core/TimeAction.h"
 #include "core/UtilTool.h"
@@ -15,6 +16,7 @@
 #include "engine/ui/widgets.h"
 #include "lobby/rankteam/RankRoomReadyUI.h"
 #include "net/ServerAPI.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/RuleTishiUI.h"
 #include "ui/Screens.h"
 #include "ui/Tabs.h"
@@ -51,9 +53,14 @@ void StepModelSelectUI::OnStarted() {
   constexpr float SlideSeconds = 0.6f;
   ShowStep();
   ShowSeason();
+  _m_rwEff = EffectRecoveryManager::ShowOn(View->Bottom_Btn->Object(),
+                                           EffectRecoveryManager::GetEffectObject("Ui_Order_battle"));
   RefreshRewardBtn();
   GameDelegateMgr::RegConfigChange(*this, [this] { RefreshRewardBtn(); });
-  GameDelegateMgr::RegEquipChange(*this, [this] { RefreshRewardBtn(); });
+  GameDelegateMgr::RegEquipChange(*this, [this] {
+    Debuger::LogError("equipChangeCallBack");
+    RefreshRewardBtn();
+  });
   GameDelegateMgr::RegTeamInfoChange(*this, [this] { TeamInfoChangeCallBack(); });
   panels.Wait({{View->TopLeft, {-177, 0, 0}}, {View->TopCenter, {0, 900, 0}}, {View->BottomRight, {177, 0, 0}}});
   panels.In(SlideSeconds, [this] { BindButtons(); });
@@ -85,11 +92,10 @@ void StepModelSelectUI::ShowStep() {
 }
 
 void StepModelSelectUI::ShowSeason() {
-  View->Bottom_NowSeason->Set("赛季未开启");
-  View->Bottom_Time->Set("");
+  constexpr int DigitStyle = 1;
   for (const ActivityTime& season : GameCache::actTimes) {
     if (season.Type != RankSeason || !TimeAction::IsBetweenTime(season.StartTime, season.EndTime)) continue;
-    View->Bottom_NowSeason->Set(Format("第{}赛季", season.Num));
+    UIService::GetNumberSpriteName2(std::to_string(season.Num), View->Bottom_NowSeason, DigitStyle);
     if (const auto end = TimeAction::Parse(season.EndTime))
       View->Bottom_Time->Set(UtilTool::GetStrDiffDay(TimeAction::GetCurSysTime(), *end));
     return;
@@ -116,15 +122,19 @@ void StepModelSelectUI::RefreshRewardBtn() {
   const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
   const auto [waits, next] = RefreshData(false);
   const Reward* const shown = waits ? waits : next;
-  View->Bottom_New->SetShow(waits != nullptr);
+  if (_m_rwEff) _m_rwEff->SetActive(waits != nullptr);
   View->Bottom_Btn->SetShow(shown != nullptr);
   View->MaxBottom->SetShow(!shown);
   View->Bottom_HeadMsg->Set(next ? Format("达到{}阶可获得", UIService::GetStep(ToInt(next->Condition)))
                                  : "已达最高战阶");
   UITool::DrawHead(View->Bottom_HeadIcon, role);
-  View->Bottom_HeadStep->SetSprite(
-      UIService::GetUISprite(UIService::GetStepSpriteName(next ? ToInt(next->Condition) : HighestStep)));
+  ShowHeadStep(next ? ToInt(next->Condition) : HighestStep);
   if (shown) DrawReward(*shown);
+}
+
+void StepModelSelectUI::ShowHeadStep(int step) {
+  View->Bottom_HeadColor->SetSprite(HighestStep - step);
+  View->Bottom_HeadStep->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(step)));
 }
 
 void StepModelSelectUI::DrawReward(const Reward& row) {

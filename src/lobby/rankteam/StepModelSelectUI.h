@@ -23,13 +23,15 @@ class RankModelSelectUIMono : public UIMonoBase {
   Ref<Tabs> InfoTabs;  // the record alone, and in teams
   Ref<Text> InfoStep, InfoStepJDTValue, InfoSL, InfoZGLS, InfoSC, InfoZGDW;
   Ref<Image> InfoStepJDTField, InfoStepIcon;
-  Ref<UIWrapper> Bottom_Btn, Bottom_New, MaxBottom, Bottom_HeadIcon;  // the reward
-  Ref<Text> Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg, Bottom_NowSeason, Bottom_Time;
+  Ref<UIWrapper> Bottom_Btn, MaxBottom, Bottom_HeadIcon;  // the reward
+  Ref<Text> Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg, Bottom_Time;
+  Ref<SceneObject> Bottom_NowSeason;           // its number
   Ref<Image> Bottom_BtnIcon, Bottom_HeadStep;  // the badge that the next step brings
+  Ref<Image> Bottom_HeadColor;                 // and its colour, from the highest step's on
   FIELDS_AFTER(UIMonoBase, TopLeft, TopCenter, BottomRight, BackBtn, wenhaoBtn, FlistBtn, MoreFlistBtn, SoloBtn,
                MoreBtn, InfoTabs, InfoStep, InfoStepJDTValue, InfoSL, InfoZGLS, InfoSC, InfoZGDW, InfoStepJDTField,
-               InfoStepIcon, Bottom_Btn, Bottom_New, MaxBottom, Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg,
-               Bottom_NowSeason, Bottom_Time, Bottom_BtnIcon, Bottom_HeadIcon, Bottom_HeadStep)
+               InfoStepIcon, Bottom_Btn, MaxBottom, Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg, Bottom_NowSeason,
+               Bottom_Time, Bottom_BtnIcon, Bottom_HeadIcon, Bottom_HeadStep, Bottom_HeadColor)
 };
 
 class StepModelSelectUI : public UISingletonMono<StepModelSelectUI, RankModelSelectUIMono> {
@@ -47,7 +49,9 @@ class StepModelSelectUI : public UISingletonMono<StepModelSelectUI, RankModelSel
   };
   static Rewards RefreshData(bool lowest);  // of those that he has reached and not taken: the lowest step's or the last
   void DrawReward(const Reward& row);
+  void ShowHeadStep(int step);
   std::function<void()> opencallback;
+  Ref<SceneObject> _m_rwEff;  // sparks round the reward while it waits
 
  private:
   void ShowStep();

@@ -1,5 +1,6 @@
 // An older set of tasks. What its robots are about stands in a text that they share: "Seek", "Attack" or "Ink". Hit
 // points and ink are amounts here, not shares.
+#include "data/GameCache.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/nav/nav.h"
@@ -37,9 +38,17 @@ Vec3 Pad(int number) {
 // Watches the nearest opponent, and says what to do.
 class Log : public RobotAction {
  public:
+  Variable<Opponent> Player;                // itself
+  Variable<std::vector<Opponent>> players;  // all who are there as it starts
   Variable<std::string> state;
   Variable<Opponent> Enemy;
-  FIELDS(state, Enemy)
+  FIELDS(Player, players, state, Enemy)
+  void OnStart() override {
+    if (Player) *Player = mBtree->Fighter();
+    if (!players) return;
+    players->clear();
+    for (const auto& [id, fighter] : GameCache::playerDic) players->push_back(fighter);
+  }
   Status OnUpdate() override {
     constexpr double Pause = 0.1;
     constexpr float Close = 20;  // metres

@@ -319,31 +319,34 @@ TEST_F(PaintTest, MapsBeginWithTheirStrips) {
 }
 
 TEST_F(PaintTest, InkTravelsAsText) {
-  TextureController picture;
-  picture.InitWithRect(5, 1, {});
-  PaintText::Read("12a3 zb9", picture);
-  EXPECT_EQ(PaintText::Write(picture), "a3zb");
-  picture.InitWithRect(5, 1, {});
-  picture.SetPiexl(1, 0, {0, 0, 255, 255});
-  PaintText::Read("a3zb", picture);
-  EXPECT_EQ(PaintText::Write(picture), "acazb") << "newer ink stays";
-  picture.SetPiexl(0, 0, {1, 2, 3, 255});
-  EXPECT_FALSE(PaintText::Write(picture));
-  EXPECT_EQ(TakeLog().size(), 1u);
+  PaintColorController& paint = *PaintColorController::Instance;
+  std::string letters;
+  std::vector<int> lengths;
+  paint.InitByteTexture("12a2 zb0c", letters, lengths);
+  EXPECT_EQ(letters, "azbc");
+  EXPECT_EQ(lengths, (std::vector{2, 1, 1, 1}));
+  TextureController& floor = *paint.Pictures()[0];
+  floor.SetPiexl(1, 0, {0, 0, 255, 255});
+  paint.SetPiexlByDownload(letters, lengths);
+  EXPECT_EQ(PaintText::Sample(1).substr(0, 6), "aczbcz") << "newer ink stays";
+  floor.SetPiexl(0, 0, {1, 2, 3, 255});
+  paint.UploadTxtToCloud();
+  EXPECT_EQ(TakeLog().size(), 1u) << "a colour without a letter";
+  paint.ResetAllColor();
 
   HostProcess host;
   PaintText::store = host.Address() + "/";
   Shoot(*own, {3, 2, 3}, -Up);
   RunFrames(2);
   const Hit below = Physics::Ray({3, 2, 3}, -Up, 5);
-  PaintText::UploadTxtToCloud();
+  paint.UploadTxtToCloud();
   ASSERT_TRUE(RunUntil([&] {
     const WebRequest stored = WebRequest::Get(PaintText::store + "roomdata/1.txt");
     while (!stored.Done()) std::this_thread::yield();
     return stored.Ok();
   }));
-  PaintColorController::Instance->ResetAllColor();
-  PaintText::Download_FromCloud();
+  paint.ResetAllColor();
+  paint.DownloadTxtFromCloud();
   EXPECT_TRUE(RunUntil([&] { return PaintColorController::PixelsAt(below)[0].r == 255; }));
 }
 
