@@ -18,7 +18,7 @@ std::shared_ptr<Texture> Screenshot::CaptureCamera() const {
   const std::vector<uint8_t> rows = RenderCamera->target->Read();
   const std::shared_ptr<Texture> picture = Texture::Make(Size, Size);
   picture->Write(rows);
-  const std::string file = Format("{}/UI/DTSMap/DTS_{}.png", Files::Data(), Scenes::Current());
+  const std::string file = Format("{0}/UI/DTSMap/DTS_{1}.{1}.png", Files::Data(), Scenes::Current());
   if (Files::Write(file, picture->EncodePng())) Debuger::Log("截屏了一张照片: {}", file);
   return picture;
 }

@@ -53,7 +53,7 @@ Routine TestEffect::Play() {
     playing.front()->Destroy();
     playing.erase(playing.begin());
   }
-  while (playing.size() < wanted) {
+  while (playing.size() < wanted && !effects.empty()) {
     const Ref<SceneObject> effect = EffectRecoveryManager::GetEffectObject(effects[static_cast<size_t>(index)]);
     if (!effect) co_return;
     effect->SetPosition(Place + Random::InUnitSphere());

@@ -25,7 +25,10 @@ bool clearing = false;
 std::shared_ptr<SceneObject> TemplateOf(const std::string& name) {
   const auto known = templates.find(name);
   if (known != templates.end()) return known->second;
-  const std::shared_ptr<Bundle> bundle = BundleStore::Open("Effects/" + name + ".rs");
+  const std::string file = "Effects/" + name + ".rs";
+  if (BundleStore::IsDownloaded(file)) Debuger::LogError("ContainsRs:{}", BundleStore::FileOf(file));
+  const std::shared_ptr<Bundle> bundle = BundleStore::Open(file);
+  Debuger::Log("GetEffObjByBundle:<color=red>{} </color>-> {}", name, bundle ? file : "null");
   return templates[name] = bundle ? bundle->Load<SceneObject>() : nullptr;
 }
 

@@ -178,7 +178,7 @@ TEST_F(Diagnostics, ToolsOfScenes) {
   EXPECT_EQ(surface()->shader, "lit");
   EXPECT_FALSE(surface()->GetTexture("_MainTex"));
   EXPECT_TRUE(Press("Canvas/Screenshot/AAAA"));
-  EXPECT_TRUE(Files::Exists(Files::Data() + "/UI/DTSMap/DTS_.png"));
+  EXPECT_TRUE(Files::Exists(Files::Data() + "/UI/DTSMap/DTS_..png"));
   camera->target = nullptr;
   const bool online = Device::Reachability() != Network::None;
   EXPECT_TRUE(RunUntil([&] { return TextOf("Canvas/Ping").starts_with(online ? "ping:" : "460"); }));

@@ -270,9 +270,8 @@ TEST_F(FightTest, NewsAndTheEnd) {
   const auto comes = [&](std::string_view text) { return RunUntil([=] { return says(text); }); };
   beat(-2, Own);
   EXPECT_TRUE(comes("机器人已经被你击败了！"));
-  beat(-4, Own);
+  for (const int atOnce : {-4, -3}) beat(atOnce, Own);
   EXPECT_TRUE(comes("机器人也被你击败了！了不起！"));
-  beat(-3, Own);
   EXPECT_TRUE(comes("机器人也被你击败了！简直不可思议！"));
   EXPECT_TRUE(comes("小墨已经不留情面！"));
 

@@ -40,7 +40,7 @@ void Say(const std::string& name, const News& news) {
   constexpr Vec2 Place{0, 400}, BesideBoard{334, 380};  // a board would cover them
   static FightLine::Kind streakLines{4, {}, {}};
   streakLines.place = GameCache::RoomInfo->Rules().hasBoard ? BesideBoard : Place;
-  FightLine::Show(streakLines, Plain(name) + news.words);
+  FightLine::Show(streakLines, [words = Plain(name) + news.words] { return words; });
 }
 
 // Unless he scored again meanwhile, or fell.

@@ -17,24 +17,24 @@ void FightLine::OnFrame() {
   if (IsOver()) Close();
 }
 
-void FightLine::Show(Kind& kind, const std::string& words) {
+void FightLine::Show(Kind& kind, std::function<std::string()> words) {
   if (IsOver()) return;
-  Open("killinfo", [&kind, words](FightLine& line) { line.OnBegin(kind, words); }, {.fill = false});
+  Open("killinfo", [&kind, words = std::move(words)](FightLine& line) { line.OnBegin(kind, words); }, {.fill = false});
 }
 
-void FightLine::OnBegin(Kind& kind, const std::string& words) {
+void FightLine::OnBegin(Kind& kind, const std::function<std::string()>& words) {
   constexpr float Life = 6.5f;
   if (kind.Shown() == kind.most) {
     kind.lines.front()->Close();
     kind.lines.erase(kind.lines.begin());
   }
+  (*Window())["BG/Text"]->SetText(words());
   for (const Ref<FightLine>& older : kind.lines) older->OtherCome();
   kind.lines.push_back(this);
 
   Object().SetIndex(0);  // behind the clock and the gauges
   posY = kind.place.y;
   Object().SetLocalPosition(Vec3(kind.place, 0));
-  (*Window())["BG/Text"]->SetText(words);
   if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer())
     (*Window())["BG/Ink"]->SetImageColor(own->PlayerInfo->SelfTrueColor());
   InitTweener();

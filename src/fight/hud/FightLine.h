@@ -11,12 +11,12 @@ class FightLine : public UISingleton<FightLine> {
     std::vector<Ref<FightLine>> lines;  // the oldest first
     size_t Shown();
   };
-  static void Show(Kind& kind, const std::string& words);
+  static void Show(Kind& kind, std::function<std::string()> words);  // they may tell how many lines there are
   void OnFrame() override;
 
  private:
   static bool IsOver();
-  void OnBegin(Kind& kind, const std::string& words);
+  void OnBegin(Kind& kind, const std::function<std::string()>& words);
   void InitTweener();  // it slides in
   void OtherCome();
   float posY = 0;  // where it rises to

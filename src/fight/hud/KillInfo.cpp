@@ -11,11 +11,12 @@
 #include "fight/hud/FightLine.h"
 
 void KillInfo::Show(const std::string& name) {
-  constexpr const char* Praise[] = {"已经被你击败了！", "也被你击败了！了不起！", "也被你击败了！简直不可思议！"};
+  static constexpr const char* Praise[] = {"已经被你击败了！", "也被你击败了！了不起！",
+                                           "也被你击败了！简直不可思议！"};
   constexpr Vec2 OverHealth{-194, 114};  // the bar of a battle royale would cover them, and they the fighter
   static FightLine::Kind kills{std::size(Praise), {}, {}};
   kills.place = GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀 ? OverHealth : Vec2(0);
-  FightLine::Show(kills, Plain(name) + Praise[std::min(kills.Shown(), std::size(Praise) - 1)]);
+  FightLine::Show(kills, [name] { return Plain(name) + Praise[std::min(kills.Shown(), std::size(Praise) - 1)]; });
 }
 
 void KillFlag::Show(SceneObject& target) {

@@ -88,6 +88,7 @@ void JueSaiQuanManager::OnFrame() {
 void JueSaiQuanManager::ShowEvacuate() {
   constexpr float Depth = 50;
   isShowEvacuate = true;
+  Msg::Show("撤离点开启");
   const RoomInfo& room = *GameCache::RoomInfo;
   const auto& data = GameCache::DataAssetBundle;
   const std::string table = "MapEvacuatePos" + std::to_string(room.mapId);
@@ -111,7 +112,6 @@ void JueSaiQuanManager::ShowEvacuate() {
                                                                    EffectRecoveryManager::GetEffectObject(effect)))
     shown->SetLocalScale(IsRound(area) ? Vec3(2 * area.圆形半径, 1, 2 * area.圆形半径)
                                        : Vec3(area.方形长, 1, area.方形宽));
-  Msg::Show("撤离点开启");
 }
 
 // Who holds it keeps it until others have enough of it.
@@ -141,10 +141,10 @@ void JueSaiQuanManager::CheckOwenArea() {
 void JueSaiQuanManager::AddScroe() {
   const auto most = static_cast<float>(Most.Get());
   for (DaTaoShaGroupData& group : groups) {
-    const int change = group.mGroup == holder ? Gain.Get() : -Loss.Get();
-    group.mGroupScroe = std::clamp(group.mGroupScroe + static_cast<float>(change), 0.0f, most);
+    const float score = group.mGroupScroe + static_cast<float>(group.mGroup == holder ? Gain.Get() : -Loss.Get());
+    group.mGroupScroe = std::clamp(score, 0.0f, most);
     Debuger::LogError("队伍分数 ： {}:{}", group.mGroup, group.mGroupScroe);
-    if (group.mGroupScroe < most) continue;
+    if (score <= most) continue;
     Msg::ShowMsgSucc(Format("队伍胜利 ： {}:{}", group.mGroup, group.mGroupScroe));
     if (const Ref<DtsReferee> referee = DtsReferee::Now()) referee->Escape(group.mGroup);
     SetEnabled(false);

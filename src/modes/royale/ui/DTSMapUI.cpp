@@ -21,6 +21,7 @@ static const RegisterComponent<DTSMapUIMono> registered;
 namespace {
 
 constexpr float Closest = 60, Everything = 240;  // metres from the middle to the edge
+constexpr float Sliding = 0.3f;                  // seconds
 
 RoomInfo::Seat OwnSeat() { return GameCache::RoomInfo->GetSelfInfo(); }
 
@@ -59,11 +60,12 @@ Routine DTSMapUI::ChooseLanding() {
 }
 
 void DTSMapUI::Leave() {
-  CloseAnimation([this] { Close(); });
+  CloseAnimation({});
+  Object().Destroy(Sliding);
 }
 
 void DTSMapUI::OnStarted() {
-  OpenAnimation();
+  Slides(Object(), {600, 0}, Sliding, Linear, Linear);
   View->BackBtn->BindClick([this] { Leave(); });
   View->SignBtn->BindClick([this] {
     if (chosen) Sign(*chosen);
@@ -95,7 +97,8 @@ void DTSMapUI::ShowLanding() {
   for (const RoomInfo::Seat& captain : GameCache::RoomInfo->DtsCaptainUsers) {
     const Ref<SceneObject> mark = SceneObject::Copy(*View->FlySignItem, View->FlySignItem->Parent());
     const bool isOwn = own && captain->teamNumber == own->teamNumber;
-    mark->Find("SignColor")->Get<Image>()->SetColour(captain->selfColor.Alpha(1));
+    for (const char* const part : {"SignColor", "SighBG"})
+      mark->Find(part)->Get<Image>()->SetColour(captain->selfColor.Alpha(1));
     mark->Find("SighBG")->SetActive(isOwn);
     mark->Find("NumText")->SetActive(isOwn);
     mark->Find("NumText")->Get<Text>()->Set(std::to_string(captain->teamNumber));
