@@ -13,6 +13,15 @@ GameObject FightLink::Message(const std::string& command, const GameObject::Ptr&
   return message;
 }
 
+// Who doesn't log in keeps no place.
+void FightLink::Start() {
+  constexpr double ForLogin = 20;  // seconds
+  Read();
+  server.host.After(ForLogin, [known = weak_from_this()] {
+    if (const auto link = known.lock(); link && link->role == 0) link->Close();
+  });
+}
+
 void FightLink::Close(const char* why) {
   if (!socket.is_open()) return;
   if (why) LogWarning("fight server: {} is out: {}", role, std::string_view(why));

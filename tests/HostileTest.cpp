@@ -13,6 +13,7 @@
 #include "engine/nav/nav.h"
 #include "engine/net/bytes.h"
 #include "engine/net/game_link.h"
+#include "engine/net/sockets.h"
 #include "engine/net/web.h"
 #include "engine/render/texture.h"
 #include "engine/ui/widgets.h"
@@ -233,6 +234,42 @@ TEST_F(Hostile, ABadClientGetsNothing) {
   EXPECT_TRUE(shares(victim.session));
   EXPECT_FALSE(shares(bad.session));
   EXPECT_TRUE(shares(victim.session));
+}
+
+// Whatever one client asks for, the servers go on for all others.
+TEST_F(Hostile, ABadClientKeepsNobodyFromPlaying) {
+  enum { AllRooms = 1, Create, Join, Leave = 5, Start = 9 };
+  constexpr int Login = 1, Room = 11, RoomNews = 12, Team = 29, ByName = 70;
+  HostProcess host;
+  OtherPlayer bad(host, "bad"), other(host, "other");
+
+  // He looks on at his own fight, in which nobody else is left.
+  bad.Does(Create);
+  const Json room = bad.Ask(Room, Json::Of({{"tp", AllRooms}}))["list"][0]["grid"];
+  other.Ask(Room, Json::Of({{"tp", Join}, {"grid", room}}));
+  bad.Does(Start);
+  ASSERT_TRUE(RunUntil([&] { return other.Last(RoomNews).Has("serverIpPort"); }));
+  const std::string server = other.Last(RoomNews)["serverIpPort"].String();
+  other.Ask(Room, Json::Of({{"tp", Leave}}));
+  EXPECT_EQ(bad.Ask(ByName, Json::Of({{"tp", "LookGameRoom"}, {"param", Json::Of({{"grid", room}})}}))["succ"], 0);
+
+  // He asks for more than he can read, and for something else.
+  const auto link = TcpSocket::Connect("127.0.0.1", host.logic);
+  Bytes asks = *Frames::Login("@" + bad.session, "", Login, "{}");
+  const auto ask = [&](int command, std::string_view text) {
+    const Bytes frame = *Frames::Request(command, text);
+    asks.insert(asks.end(), frame.begin(), frame.end());
+  };
+  for (int i = 0; i < 1100; ++i) ask(Login, "{}");
+  ask(Team, R"({"tp":1})"), ask(Team, R"({"tp":4})");
+  link->Send(asks);
+  EXPECT_TRUE(RunUntil([&] { return link->State() == SocketState::Closed; }, 120));
+
+  // He comes to the fight server, and says nothing.
+  host.Rule("later", "hurry:20", -1);
+  const auto silent = TcpSocket::Connect("127.0.0.1", ToInt(Split(server, ":")[1]));
+  EXPECT_TRUE(RunUntil([&] { return silent->State() == SocketState::Closed; }, 20));
+  EXPECT_EQ(other.Ask(Room, Json::Of({{"tp", AllRooms}}))["succ"], 1);
 }
 
 TEST_F(Hostile, NobodyReadsLoginsAlong) {
