@@ -186,6 +186,18 @@ TEST_F(Hostile, RequestsDontReachTheHost) {
   }
 }
 
+// Whoever records much, or asks for what isn't there: the last recordings can be heard, whatever they are called.
+TEST_F(Hostile, NewRecordingsStay) {
+  constexpr int Most = 100;
+  HostProcess host;
+  const auto address = [&](int number) { return Format("{}/roomdata/{}", host.Address(), 500 - number); };
+  for (int i = 0; i <= Most; ++i) {
+    EXPECT_TRUE(Wait(WebRequest::Put(address(i), Raw("a"))).Ok()) << i;
+    EXPECT_EQ(Wait(WebRequest::Get(address(i + 1))).Status(), 404);
+  }
+  for (const int number : {1, Most / 2, Most}) EXPECT_TRUE(Wait(WebRequest::Get(address(number))).Ok()) << number;
+}
+
 // A player whose client says what it likes: nothing of others is his, and nothing comes from nothing.
 TEST_F(Hostile, ABadClientGetsNothing) {
   enum { AllRooms = 1, Create, Start = 9, Settings = 12 };
