@@ -13,6 +13,15 @@ GameObject FightLink::Message(const std::string& command, const GameObject::Ptr&
   return message;
 }
 
+// Who doesn't log in keeps no place.
+void FightLink::Start() {
+  constexpr double ForLogin = 20;  // seconds
+  Read();
+  server.host.After(ForLogin, [known = weak_from_this()] {
+    if (const auto link = known.lock(); link && link->role == 0) link->Close();
+  });
+}
+
 void FightLink::Close(const char* why) {
   if (!socket.is_open()) return;
   if (why) LogWarning("fight server: {} is out: {}", role, std::string_view(why));
@@ -156,10 +165,11 @@ void FightLink::TakeMessage(const GameObject& request) {
   const auto relayed = std::make_shared<GameObject>();
   const Bytes& message = request.GetBytes("m");
   const auto* const numbers = request.Get<std::vector<int16_t>>("i");
-  const int sender = numbers ? request.GetInt("u") : ByteReader(message).I32();
-  if (message.size() > Longest || !hears->MaySpeakFor(role, sender)) return Complain("a message that isn't his");
+  const bool isHis = (!numbers || hears->MaySpeakFor(role, request.GetInt("u"))) &&
+                     ((numbers && !request.Has("m")) || hears->MaySpeakFor(role, ByteReader(message).I32()));
+  if (message.size() > Longest || !isHis) return Complain("a message that isn't his");
   if (request.Has("m")) relayed->Put("m", message);
-  if (numbers) relayed->Put("i", *numbers).Put("u", sender);
+  if (numbers) relayed->Put("i", *numbers).Put("u", request.GetInt("u"));
   if (request.Has("mz")) relayed->Put("mz", request.GetInt("mz"));
   if (!server.host.plain) relayed->Put("t", request.GetInt("t"));
   if (fight) fight->Hear(role, *relayed);

@@ -29,7 +29,7 @@ class FightLink : public std::enable_shared_from_this<FightLink> {
   using Sent = std::shared_ptr<const Bytes>;
 
   FightLink(FightServer& server, asio::ip::tcp::socket socket) : server(server), socket(std::move(socket)) {}
-  void Start() { Read(); }
+  void Start();
   void Close(const char* why = nullptr);
 
   static GameObject Message(const std::string& command, const GameObject::Ptr& parameters);

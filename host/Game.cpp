@@ -77,8 +77,8 @@ void Game::PassTime() {
 void Game::WaitMinutes() {
   constexpr double Minute = 60;
   host.After(Minute, [this] {
+    WaitMinutes();  // first: on a full disk the rest fails
     PassTime();
-    WaitMinutes();
   });
 }
 

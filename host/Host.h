@@ -3,6 +3,7 @@
 
 #include <asio.hpp>
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -50,7 +51,7 @@ class Host {
   int Take(const char* name, int wanted, const std::function<int(int)>& listen);
   std::string files;
   bool takesRules;
-  std::map<std::string, std::string> texts;  // that clients put here, by address
+  std::deque<std::pair<std::string, std::string>> texts;  // that clients put here, with their addresses; the last ones
 
   // One more rule, or a list of them; null clears them all.
   void SetRules(const Json& more);

@@ -55,8 +55,7 @@ void Link::Read() {
     heardAt = std::chrono::steady_clock::now();
     stream.Add(Bytes(buffer.begin(), buffer.begin() + static_cast<ptrdiff_t>(size)));
     while (const auto message = stream.Next())
-      if (!Handle(*message)) return;
-    if (closed) return;
+      if (!Handle(*message) || closed) return;
     if (stream.Broken()) return Close();
     Read();
   });

@@ -96,7 +96,7 @@ Json MapsFor(State& state, int style) {
   Json maps = Json::List({});
   int id = 0;
   for (const auto& [name, entry] : state.Shared(ListName).Members())
-    if (++id; entry["type"].Int() == style - FirstStyle)
+    if (++id; entry["type"].Int() + FirstStyle == style)
       maps.Add(Json::Of({{"id", id}, {"name", name}, {"star", entry["star"]}}));
   return maps;
 }

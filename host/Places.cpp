@@ -8,9 +8,9 @@ namespace host {
 
 void Places::Lose(int role, double since) {
   constexpr double Patience = 60;  // seconds
-  Presence::Tell(game, role);
   Player& player = *game.host.state.ById(role);
   game.host.After(std::max(1.0, Patience - since), [this, role, loss = ++player.losses] { Free(role, loss); });
+  Presence::Tell(game, role);  // last: on a full disk it fails
 }
 
 // Who came back and went again has another minute.

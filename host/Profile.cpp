@@ -19,7 +19,7 @@ constexpr const char* RandomNames[] = {"小墨鱼", "彩虹鱼", "泡泡龙", "�
 bool AddTo(Game& game, Link& link, const char* list, const Json& request) {
   constexpr int Most = 100000;
   const int number = request[list].Int();
-  if (number == 0 || std::abs(number) >= Most) {
+  if (number == 0 || number <= -Most || number >= Most) {
     link.Refuse("没有这个引导");
     return false;
   }

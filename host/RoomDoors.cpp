@@ -122,7 +122,8 @@ void Rooms::Watch(Link& link, int number) {
   const auto room = rooms.find(number);
   if (room == rooms.end() || !room->second.CanBeWatched()) return link.Refuse("此房间不能观战");
   if (Room* const own = Of(role)) Leave(*own, role);
-  if (!game.host.fights->Watch(role, number)) return link.Refuse("此房间不能观战");
+  // It may have been that one, with nobody else in it.
+  if (!rooms.contains(number) || !game.host.fights->Watch(role, number)) return link.Refuse("此房间不能观战");
   link.Done();
   link.player->lastResult = number;
   link.player->settlement = {};

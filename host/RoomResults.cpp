@@ -129,11 +129,13 @@ void Rooms::FightIsOver(const ServedFight& fight) {
     const Room* const room = Of(role);
     if (!player || !room || room->number != fight.number) continue;  // left before
     try {
-      FightReport report = ReportOf(*player, Begun::Of(*player), fight.HasWon(role));
-      fight.Report(role, report);
-      const Purse::Pushes pushes = Settle(game, *player, report, left, right, fight.Results());
-      player->lastResult = fight.number;
-      for (const auto& [command, push] : pushes) game.Push(role, command, push);
+      game.host.Together([&] {
+        FightReport report = ReportOf(*player, Begun::Of(*player), fight.HasWon(role));
+        fight.Report(role, report);
+        const Purse::Pushes pushes = Settle(game, *player, report, left, right, fight.Results());
+        player->lastResult = fight.number;
+        for (const auto& [command, push] : pushes) game.Push(role, command, push);
+      });
     } catch (const std::exception& fault) {
       LogError("the fight {} isn't paid to {}: {}", fight.number, role, std::string_view(fault.what()));
     }

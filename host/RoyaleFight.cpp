@@ -104,9 +104,10 @@ void RoyaleFight::Tell(MightDownProtocol& record) const {
 GameObject::Ptr RoyaleFight::Picture(bool plain) const {
   const GameObject::Ptr picture = ServedFight::Picture(plain);
   std::vector<int16_t> damage;  // in hit points
+  constexpr float Most = 32767;
   for (size_t i = 0; i < lives.size(); ++i)
-    damage.push_back(
-        static_cast<int16_t>(static_cast<float>(lives[i].damage) / Full * fighters[i].property.getBloodMax()));
+    damage.push_back(static_cast<int16_t>(
+        std::min(static_cast<float>(lives[i].damage) / Full * fighters[i].property.getBloodMax(), Most)));
   if (!plain) picture->Put("dm", damage);
   return picture;
 }

@@ -455,7 +455,7 @@ std::vector<GameObject::Ptr> ServedFight::KeptSince(int since) const {
   std::vector<GameObject::Ptr> missed;
   for (const auto& [sender, all] : kept)
     for (const Kept& ink : all) {
-      if (ink.until < since - OnTheirWay) continue;
+      if (ink.until + OnTheirWay < since) continue;
       ByteWriter packet;
       packet.I32(sender);
       packet.I16(ink.count);

@@ -138,10 +138,12 @@ void State::EachRow(const char* query, const std::function<void(const std::strin
     take(text(0), text(1));
   }
   sqlite3_finalize(rows);
-  if (found != SQLITE_DONE)
-    throw std::runtime_error(Format("{} can't be read: {}. Moved elsewhere, it makes room for new accounts.",
-                                    std::string_view(sqlite3_db_filename(database, nullptr)),
-                                    std::string_view(sqlite3_errmsg(database))));
+  if (found == SQLITE_DONE) return;
+  const bool isDisk = sqlite3_errcode(database) == SQLITE_IOERR;  // as a full one says, too: the file is good
+  throw std::runtime_error(
+      Format("{} can't be read: {}. {}", std::string_view(sqlite3_db_filename(database, nullptr)),
+             std::string_view(sqlite3_errmsg(database)),
+             std::string_view(isDisk ? "Is the disk full?" : "Moved elsewhere, it makes room for new accounts.")));
 }
 
 bool State::Do(const char* command) { return sqlite3_exec(database, command, nullptr, nullptr, nullptr) == SQLITE_OK; }

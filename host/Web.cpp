@@ -92,10 +92,12 @@ void Web::Handle(const std::string& method, const std::string& target, const std
   if (target.starts_with("/res/")) return File(target.substr(5));
   if (target.starts_with("/roomdata/")) {
     constexpr size_t Most = 100;
-    if (host.texts.size() >= Most && !host.texts.contains(target)) host.texts.erase(host.texts.begin());
-    std::string& text = host.texts[target];
-    if (method == "PUT") text = body;
-    return Answer(text.empty() ? 404 : 200, text);
+    const auto kept = std::ranges::find(host.texts, target, [](const auto& text) { return text.first; });
+    if (method != "PUT") return kept == host.texts.end() ? Answer(404, "") : Answer(200, kept->second);
+    if (kept != host.texts.end()) host.texts.erase(kept);
+    host.texts.emplace_back(target, body);
+    if (host.texts.size() > Most) host.texts.pop_front();
+    return Answer(200, body);
   }
   if (target.starts_with("/ugc/")) {
     const Player* const player = session.empty() ? nullptr : host.state.BySession(session);

@@ -39,6 +39,16 @@ class Only {
     }
     return address;
   }
+  // Whoever plays there needs it, also before he has logged in. The lock goes with his client.
+  void Keep() const {
+    struct flock part{.l_type = F_RDLCK, .l_whence = SEEK_SET};
+    fcntl(file, F_SETFD, 0);
+    fcntl(file, F_OFD_SETLK, &part);
+  }
+  bool IsKept() const {
+    struct flock whole{.l_type = F_WRLCK, .l_whence = SEEK_SET};
+    return fcntl(file, F_OFD_GETLK, &whole) == 0 && whole.l_type != F_UNLCK;
+  }
 
  private:
   const std::string name;
@@ -94,6 +104,7 @@ int main(int argc, char** argv) {
     if (!only.IsFirst()) {
       if (!stay || !program) throw std::runtime_error("servers run already with " + options.database);
       setenv("PASSPORT", only.Other().c_str(), 1);
+      only.Keep();
       execvp(program[0], program);
     }
     asio::io_context loop;
@@ -118,7 +129,7 @@ int main(int argc, char** argv) {
     }
     asio::signal_set ended(loop, SIGCHLD);
     const std::function<void()> end = [&] {
-      if (!stay || host.links.empty()) return loop.stop();
+      if (!stay || (host.links.empty() && !only.IsKept())) return loop.stop();
       host.After(1, end);
     };
     pid_t runs = 0;

@@ -13,6 +13,7 @@
 #include "engine/nav/nav.h"
 #include "engine/net/bytes.h"
 #include "engine/net/game_link.h"
+#include "engine/net/sockets.h"
 #include "engine/net/web.h"
 #include "engine/render/texture.h"
 #include "engine/ui/widgets.h"
@@ -70,7 +71,21 @@ Bytes Wav(uint32_t rate, uint32_t size) {
   return wav;
 }
 
-class Hostile : public ClientTest {};
+class Hostile : public ClientTest {
+ protected:
+  enum { AllRooms = 1, Create, Join, Leave = 5, Start = 9, Settings = 12 };
+  static constexpr int Room = 11;
+  // The port of their fight's server.
+  int FightOf(OtherPlayer& owner, OtherPlayer& guest) {
+    constexpr int RoomNews = 12;
+    owner.Does(Create);
+    const Json room = owner.Ask(Room, Json::Of({{"tp", AllRooms}}))["list"][0]["grid"];
+    guest.Ask(Room, Json::Of({{"tp", Join}, {"grid", room}}));
+    owner.Does(Start);
+    EXPECT_TRUE(RunUntil([&] { return guest.Last(RoomNews).Has("serverIpPort"); }));
+    return ToInt(Split(guest.Last(RoomNews)["serverIpPort"].String(), ":")[1]);
+  }
+};
 
 TEST_F(Hostile, InputIsRefused) {
   const std::string outside = Files::Data() + "-outside";
@@ -185,10 +200,21 @@ TEST_F(Hostile, RequestsDontReachTheHost) {
   }
 }
 
+// Whoever records much, or asks for what isn't there: the last recordings can be heard, whatever they are called.
+TEST_F(Hostile, NewRecordingsStay) {
+  constexpr int Most = 100;
+  HostProcess host;
+  const auto address = [&](int number) { return Format("{}/roomdata/{}", host.Address(), 500 - number); };
+  for (int i = 0; i <= Most; ++i) {
+    EXPECT_TRUE(Wait(WebRequest::Put(address(i), Raw("a"))).Ok()) << i;
+    EXPECT_EQ(Wait(WebRequest::Get(address(i + 1))).Status(), 404);
+  }
+  for (const int number : {1, Most / 2, Most}) EXPECT_TRUE(Wait(WebRequest::Get(address(number))).Ok()) << number;
+}
+
 // A player whose client says what it likes: nothing of others is his, and nothing comes from nothing.
 TEST_F(Hostile, ABadClientGetsNothing) {
-  enum { AllRooms = 1, Create, Start = 9, Settings = 12 };
-  constexpr int User = 13, Room = 11, Results = 14, Turf = 17;
+  constexpr int User = 13, Results = 14, Turf = 17;
   std::filesystem::create_directories(Files::Data());
   HostProcess host({"--state", Files::Data() + "/state.db"});
   const auto isRefused = [](const Json& reply) { return reply["succ"].Int() <= 0; };
@@ -233,6 +259,68 @@ TEST_F(Hostile, ABadClientGetsNothing) {
   EXPECT_TRUE(shares(victim.session));
   EXPECT_FALSE(shares(bad.session));
   EXPECT_TRUE(shares(victim.session));
+}
+
+// What one fighter does only his own client tells.
+TEST_F(Hostile, NobodySpeaksForOthers) {
+  HostProcess host;
+  OtherPlayer bad(host, "bad"), other(host, "other");
+  const int port = FightOf(bad, other);
+  GameLink links[2];
+  const OtherPlayer* const players[] = {&bad, &other};
+  int ready = 0;
+  for (int i = 0; i < 2; ++i) {
+    links[i].loggedIn.Add(scope, [&](const GameObject::Ptr&) { ++ready; });
+    links[i].Connect({"127.0.0.1", "1", "127.0.0.1", port, port});
+    ASSERT_TRUE(RunUntil([&] { return links[i].Connected(); }));
+    links[i].Login(std::to_string(players[i]->id), players[i]->session);
+  }
+  ASSERT_TRUE(RunUntil([&] { return ready == 2; }));
+  std::vector<int> heard;
+  links[1].response.Add(scope, [&](const std::string& command, const GameObject::Ptr& told) {
+    if (command == "f") heard.push_back(ByteReader(told->GetBytes("m")).I32());
+  });
+  const auto tell = [&](int fighter, int monstersOf) {
+    ByteWriter steps;
+    steps.I32(fighter), steps.I16(0);
+    const auto told = std::make_shared<GameObject>();
+    told->Put("m", steps.bytes).Put("i", std::vector<int16_t>{1}).Put("u", monstersOf);
+    links[0].Request("d", told);
+  };
+  tell(other.id, bad.id), tell(bad.id, other.id), tell(bad.id, bad.id);
+  EXPECT_TRUE(RunUntil([&] { return !heard.empty(); }));
+  EXPECT_THAT(heard, testing::ElementsAre(bad.id));
+}
+
+// Whatever one client asks for, the servers go on for all others.
+TEST_F(Hostile, ABadClientKeepsNobodyFromPlaying) {
+  constexpr int Login = 1, Team = 29, ByName = 70;
+  HostProcess host;
+  OtherPlayer bad(host, "bad"), other(host, "other");
+
+  // He looks on at his own fight, in which nobody else is left.
+  const int port = FightOf(bad, other);
+  const Json room = bad.Ask(Room, Json::Of({{"tp", AllRooms}}))["list"][0]["grid"];
+  other.Ask(Room, Json::Of({{"tp", Leave}}));
+  EXPECT_EQ(bad.Ask(ByName, Json::Of({{"tp", "LookGameRoom"}, {"param", Json::Of({{"grid", room}})}}))["succ"], 0);
+
+  // He asks for more than he can read, and for something else.
+  const auto link = TcpSocket::Connect("127.0.0.1", host.logic);
+  Bytes asks = *Frames::Login("@" + bad.session, "", Login, "{}");
+  const auto ask = [&](int command, std::string_view text) {
+    const Bytes frame = *Frames::Request(command, text);
+    asks.insert(asks.end(), frame.begin(), frame.end());
+  };
+  for (int i = 0; i < 1100; ++i) ask(Login, "{}");
+  ask(Team, R"({"tp":1})"), ask(Team, R"({"tp":4})");
+  link->Send(asks);
+  EXPECT_TRUE(RunUntil([&] { return link->State() == SocketState::Closed; }, 120));
+
+  // He comes to the fight server, and says nothing.
+  host.Rule("later", "hurry:20", -1);
+  const auto silent = TcpSocket::Connect("127.0.0.1", port);
+  EXPECT_TRUE(RunUntil([&] { return silent->State() == SocketState::Closed; }, 20));
+  EXPECT_EQ(other.Ask(Room, Json::Of({{"tp", AllRooms}}))["succ"], 1);
 }
 
 TEST_F(Hostile, NobodyReadsLoginsAlong) {

@@ -93,4 +93,18 @@ TEST(Killed, NothingConfirmedIsLost) {
   if (!HasFailure()) std::filesystem::remove_all(folder);
 }
 
+// The first player ends as soon as the second one has begun, who looks a little later whether the servers still run.
+TEST(Killed, ServersStayForWhoIsAtTheLogin) {
+  const std::string folder = Format("{}stay-{}/", testing::TempDir(), getpid());
+  std::filesystem::create_directories(folder);
+  const std::string play = Format("{} --http 0 --logic 0 --tables {} --state {}state.db --stay --run sh -c",
+                                  std::string_view(HOST_PROGRAM), std::string_view(SHIPPED_FOLDER), folder);
+  const std::string second = "touch begun; sleep 2; flock -n state.db.runs true || touch runs";
+  const std::string both =
+      Format("cd {0}; {1} '{1} \"{2}\" & until [ -e begun ]; do sleep 0.1; done'", folder, play, second);
+  EXPECT_EQ(std::system(both.c_str()), 0);
+  EXPECT_TRUE(std::filesystem::exists(folder + "runs"));
+  std::filesystem::remove_all(folder);
+}
+
 }  // namespace

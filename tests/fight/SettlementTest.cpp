@@ -1,3 +1,5 @@
+#include <sqlite3.h>
+
 #include "core/LiveForEver.h"
 #include "core/MapAction.h"
 #include "data/FunctionOpenData.h"
@@ -7,11 +9,12 @@
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/assets/files.h"
-#include "engine/net/game_object.h"
+#include "engine/net/game_link.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/widgets.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/link/MightUpProtocol.h"
 #include "fight/link/ServerEventListener.h"
 #include "fight/settlement/DLDFinishUI2.h"
 #include "fight/settlement/FightResult12.h"
@@ -352,6 +355,53 @@ TEST_F(SettlementTest, ServersThatStartAnewInAFightPayForIt) {
   EXPECT_TRUE(Comes([&] { return timesPaid() == 2; })) << "once paid, and once told again: " << timesPaid();
   EXPECT_TRUE(loser.Hears("\"iswin\":0"));
   TakeLog();
+}
+
+// His guild's merits are kept with his pay, or neither is.
+TEST_F(SettlementTest, WhatCantBePaidLeavesNoTrace) {
+  enum { AllRooms = 1, Create, Join, Found = 6 };
+  constexpr int Room = 11, RoomNews = 12, Rankings = 16, Guilds = 61, OfGuilds = 3;
+  const std::string file = Files::Data() + "/state.db";
+  std::filesystem::create_directories(Files::Data());
+  host.Stop();
+  host.Start({"--state", file, "--rules", R"([{"on":"fight","do":"seconds:1","times":-1}])"});
+  OtherPlayer leader(host, "leader"), other(host);
+  leader.Ask(Guilds, Json::Of({{"tp", Found}, {"nm", "墨队"}, {"bulletin", "墨"}}));
+  const auto merits = [&] {
+    const Json all = leader.Ask(Rankings, Json::Of({{"tp", OfGuilds}}));
+    for (const Json& guild : all["list"])
+      if (guild["name"].String() == "墨队") return guild["deedNum"].Int();
+    return -1;
+  };
+  leader.Does(Create);
+  const auto rooms = [&] { return leader.Ask(Room, Json::Of({{"tp", AllRooms}}))["list"][0]; };
+  const int grid = rooms()["grid"].Int();
+  other.Ask(Room, Json::Of({{"tp", Join}, {"grid", grid}}));
+  leader.Does(Start);
+  ASSERT_TRUE(Comes([&] { return leader.Last(RoomNews).Has("serverIpPort"); }));
+  const int port = ToInt(Split(leader.Last(RoomNews)["serverIpPort"].String(), ":")[1]);
+
+  sqlite3* disk = nullptr;
+  ASSERT_EQ(sqlite3_open(file.c_str(), &disk), SQLITE_OK);
+  sqlite3_busy_timeout(disk, 60'000);
+  EXPECT_EQ(sqlite3_exec(disk, "CREATE TRIGGER no BEFORE INSERT ON players BEGIN SELECT RAISE(ABORT, 'no'); END",
+                         nullptr, nullptr, nullptr),
+            SQLITE_OK);
+  sqlite3_close(disk);
+
+  GameLink link;
+  link.Connect({"127.0.0.1", "1", "127.0.0.1", port, port});
+  ASSERT_TRUE(Comes([&] { return link.Connected(); }));
+  bool ready = false;
+  link.loggedIn.Add(scope, [&](const GameObject::Ptr&) { link.StartUdp(); });
+  link.udpStarted.Add(scope, [&](bool started) { ready = started; });
+  link.Login(std::to_string(leader.id), leader.session);
+  ASSERT_TRUE(Comes([&] { return ready; }));
+  const auto record = std::make_shared<GameObject>();
+  record->Put(Command::MightDataForward, MightUpProtocol().ToRightAlignByteArray());
+  link.Request(Command::MightDataForward, record, true);
+  EXPECT_TRUE(Comes([&] { return rooms()["rst"].Int() == 0; }));
+  EXPECT_EQ(merits(), 0);
 }
 
 }  // namespace
