@@ -99,13 +99,20 @@ void ReConnectUI::RejoinFight() {
 void ReConnectUI::GiveUp(const std::string& why, int sortOrder) {
   over = true;
   if (SocketLogic::Instance) SocketLogic::Instance->CloseReceiveThread();
-  TishiSelectUI::ShowOK(
-      why,
-      [window = Ref<ReConnectUI>(this)] {
-        if (window) window->Close();
-        MapAction::BackLogin();
-      },
-      "确定", sortOrder);
+  TishiSelectUI::ShowOK(why, [window = Ref<ReConnectUI>(this)] { Leave(window); }, "确定", sortOrder);
+  Run(LeaveWhenClosed());
+}
+
+// Whoever only closes the question would be left where nothing answers. In a fight, the end of it leads out.
+Routine ReConnectUI::LeaveWhenClosed() {
+  co_await Until([] { return static_cast<bool>(TishiSelectUI::Instance); });
+  co_await Until([] { return !TishiSelectUI::Instance && !IsQuiet(); });
+  Leave(this);
+}
+
+void ReConnectUI::Leave(const Ref<ReConnectUI>& window) {
+  if (window) window->Close();
+  MapAction::BackLogin();
 }
 
 // What the player sees of a lost link

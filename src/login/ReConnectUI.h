@@ -22,6 +22,8 @@ class ReConnectUI : public UISingleton<ReConnectUI> {
   void Answered(const Reply& reply);
   static void RejoinFight();
   void GiveUp(const std::string& why, int sortOrder);
+  Routine LeaveWhenClosed();
+  static void Leave(const Ref<ReConnectUI>& window);  // for the login
   std::optional<RefreshUI::Hold> waits;
   double reConnectTime = 0;
   bool over = false;
