@@ -99,7 +99,8 @@ void NPCUI::OnStarted() {
 void NPCUI::ChangeContent() {
   UIWrapper& guider = *(*Window())["Guider"];
   // One may go on looking at the cat; who has shown something is done.
-  if (idx >= _currentContent.size()) return NpcController->Row().Type == NPCController::Cat ? guider.Hide() : LeaveNpc();
+  if (idx >= _currentContent.size())
+    return NpcController->Row().Type == NPCController::Cat ? guider.Hide() : LeaveNpc();
   guider["TalkBG/Desc"]->SetText(_currentContent[idx++]);
 }
 
