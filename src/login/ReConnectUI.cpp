@@ -99,13 +99,14 @@ void ReConnectUI::RejoinFight() {
 void ReConnectUI::GiveUp(const std::string& why, int sortOrder) {
   over = true;
   if (SocketLogic::Instance) SocketLogic::Instance->CloseReceiveThread();
+  const Ref<TishiSelectUI> before = TishiSelectUI::Instance;  // perhaps on its way out
   TishiSelectUI::ShowOK(why, [window = Ref<ReConnectUI>(this)] { Leave(window); }, "确定", sortOrder);
-  Run(LeaveWhenClosed());
+  Run(LeaveWhenClosed(before));
 }
 
 // Whoever only closes the question would be left where nothing answers. In a fight, the end of it leads out.
-Routine ReConnectUI::LeaveWhenClosed() {
-  co_await Until([] { return static_cast<bool>(TishiSelectUI::Instance); });
+Routine ReConnectUI::LeaveWhenClosed(Ref<TishiSelectUI> before) {
+  co_await Until([before] { return TishiSelectUI::Instance && TishiSelectUI::Instance != before; });
   co_await Until([] { return !TishiSelectUI::Instance && !IsQuiet(); });
   Leave(this);
 }
