@@ -99,13 +99,21 @@ void ReConnectUI::RejoinFight() {
 void ReConnectUI::GiveUp(const std::string& why, int sortOrder) {
   over = true;
   if (SocketLogic::Instance) SocketLogic::Instance->CloseReceiveThread();
-  TishiSelectUI::ShowOK(
-      why,
-      [window = Ref<ReConnectUI>(this)] {
-        if (window) window->Close();
-        MapAction::BackLogin();
-      },
-      "确定", sortOrder);
+  const Ref<TishiSelectUI> before = TishiSelectUI::Instance;  // perhaps on its way out
+  TishiSelectUI::ShowOK(why, [window = Ref<ReConnectUI>(this)] { Leave(window); }, "确定", sortOrder);
+  Run(LeaveWhenClosed(before));
+}
+
+// Whoever only closes the question would be left where nothing answers. In a fight, the end of it leads out.
+Routine ReConnectUI::LeaveWhenClosed(Ref<TishiSelectUI> before) {
+  co_await Until([before] { return TishiSelectUI::Instance && TishiSelectUI::Instance != before; });
+  co_await Until([] { return !TishiSelectUI::Instance && !IsQuiet(); });
+  Leave(this);
+}
+
+void ReConnectUI::Leave(const Ref<ReConnectUI>& window) {
+  if (window) window->Close();
+  MapAction::BackLogin();
 }
 
 // What the player sees of a lost link

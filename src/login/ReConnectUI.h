@@ -6,6 +6,7 @@
 #include "ui/RefreshUI.h"
 #include "ui/UILogic.h"
 
+class TishiSelectUI;
 struct Reply;
 
 class ReConnectUI : public UISingleton<ReConnectUI> {
@@ -22,6 +23,8 @@ class ReConnectUI : public UISingleton<ReConnectUI> {
   void Answered(const Reply& reply);
   static void RejoinFight();
   void GiveUp(const std::string& why, int sortOrder);
+  Routine LeaveWhenClosed(Ref<TishiSelectUI> before);
+  static void Leave(const Ref<ReConnectUI>& window);  // for the login
   std::optional<RefreshUI::Hold> waits;
   double reConnectTime = 0;
   bool over = false;

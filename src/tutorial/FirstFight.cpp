@@ -15,6 +15,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/hud/FightJoy.h"
+#include "fight/hud/FightMenuUI.h"
 #include "fight/hud/FightingUI.h"
 #include "net/ServerAPI.h"
 #include "tutorial/Guider.h"
@@ -152,6 +153,7 @@ Routine ShowWayOut(Ref<GuiderUI> ui) {
   ui->lesson->Pulse(menu);
   co_await Seconds(ToRead);
   ui->HideHint();
+  co_await Until([] { return !FightMenuUI::Instance; });  // he has opened it, and looks
 }
 
 // Up to the vortex above the wall, which takes him along.

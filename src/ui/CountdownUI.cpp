@@ -1,6 +1,7 @@
 #include "ui/CountdownUI.h"
 
 #include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
 #include "ui/AudioManager.h"
 
 void CountdownUI::Show(std::function<float()> left, std::function<void()> action, Ref<SceneObject> clock) {
@@ -35,5 +36,7 @@ void CountdownUI::Pop(int digit) {
   if (shown) shown->SetActive(false);
   shown = Object().Find(std::to_string(digit));
   shown->SetActive(true);
-  Tween::Scale(shown, 1, 0.3f).From(0.2f).Then([digit = shown] { Tween::Fade(digit, 0, 0.3f).From(1.0f); });
+  Object().GetOrAdd<Group>()->SetAlpha(1);
+  // Until the next one, the clock is seen again.
+  Tween::Scale(shown, 1, 0.3f).From(0.2f).Then([this] { Tween::FadeGroup(Object(), 0, 0.3f); });
 }

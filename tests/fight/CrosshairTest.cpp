@@ -58,7 +58,11 @@ TEST_F(CrosshairTest, WithHisBackToAWallHeSeesAndShootsAhead) {
     EXPECT_FALSE(Physics::Ray(head, way, glm::length(way), SettingUtil::cameraRayHitLayer)) << turn;
     const Vec3 shot = Player().GetNormalAttackPoint(Player().attackSkill->Data) - Player().Position();
     EXPECT_GT(glm::dot(shot, Player().Object().ForwardAxis()), 3) << turn;
+    EXPECT_TRUE(Camera::Main()->leftOut) << turn << ": his own head would be all that he sees";
   }
+  Player().mCharactrerController->Teleport({-35, 0.05f, -20});
+  RunSeconds(1);
+  EXPECT_FALSE(Camera::Main()->leftOut);
 }
 
 TEST_F(CrosshairTest, BelowALowRoofTheViewIsBelowItToo) {

@@ -55,9 +55,9 @@ class LinkErrorsTest : public GuestTest {
     return std::ranges::any_of(texts, [words](const Ref<Text>& text) { return Contains(text->text, words); });
   }
   // Presses the one button, or "no".
-  void AnswerQuestion() {
+  void AnswerQuestion(const std::string& button = "Cancel") {
     RunSeconds(0.6);
-    Press("Canvas/UIParent/TishiSelect(Clone)/Root/Cancel");
+    Press("Canvas/UIParent/TishiSelect(Clone)/Root/" + button);
     RunSeconds(0.6);
   }
   // Those that are on their way come first. Buttons take the next click after a pause.
@@ -255,15 +255,18 @@ TEST_F(LinkErrorsTest, ALinkThatDoesntComeBackLeadsToTheLogin) {
   EXPECT_TRUE(RunUntil([this] { return std::ranges::count(TakeLog(), "Logic server: no answer to 2:0") > 0; }));
   GivesUpAfter(Patient);
   EXPECT_TRUE(RunUntil(Linked));
-  // He isn't wanted any more.
-  host.Rule("2:0", "refuse", 1, "帐号已封");
-  host.Rule("any", "close");
-  EXPECT_TRUE(RunUntil([] { return Sees("帐号已封"); }));
-  EXPECT_TRUE(RunUntil([] { return Sees("<color=#ff3939>帐号已封"); })) << "beside the question";
-  AnswerQuestion();
-  ASSERT_TRUE(AtLogin());
-  EXPECT_FALSE(Masked());
-  EXPECT_TRUE(LogInAsGuest());
+  // He isn't wanted any more, whether he answers or only closes the question.
+  for (const char* const button : {"Cancel", "Close"}) {
+    SCOPED_TRACE(button);
+    host.Rule("2:0", "refuse", 1, "帐号已封");
+    host.Rule("any", "close");
+    EXPECT_TRUE(RunUntil([] { return Sees("帐号已封"); }));
+    EXPECT_TRUE(RunUntil([] { return Sees("<color=#ff3939>帐号已封"); })) << "beside the question";
+    AnswerQuestion(button);
+    ASSERT_TRUE(AtLogin());
+    EXPECT_FALSE(Masked());
+    EXPECT_TRUE(LogInAsGuest());
+  }
 }
 
 // Keys and their order as the server wants them. The host sends each request back.

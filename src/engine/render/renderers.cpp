@@ -285,9 +285,13 @@ bool OutOfSight(const Mat4& viewProjection, const Mat4& place, Vec3 min, Vec3 ma
   return std::any_of(std::begin(outside), std::end(outside), [](int count) { return count == 8; });
 }
 
+bool LooksAt(const Camera& camera, const Visual& visual) {
+  return camera.mask >> visual.Object().Layer() & 1 && !(isInterface && isInterface(visual)) &&
+         !(camera.leftOut && visual.Object().IsBelow(*camera.leftOut));
+}
+
 bool Sees(const Camera& camera, const Mat4& viewProjection, const Visual& visual) {
-  if (!visual.visible || !(camera.mask >> visual.Object().Layer() & 1)) return false;
-  if (isInterface && isInterface(visual)) return false;
+  if (!visual.visible || !LooksAt(camera, visual)) return false;
   if (dynamic_cast<const Sky*>(&visual))
     return !camera.orthographic && camera.clear == CameraClear::Colour && camera.clearColour.a == 1;
   Vec3 min, max;
@@ -296,8 +300,7 @@ bool Sees(const Camera& camera, const Mat4& viewProjection, const Visual& visual
 
 bool Sees(const Camera& camera, const Mat4& viewProjection, const Joined::Group& group) {
   const MeshVisual& first = *group.parts[0];
-  return camera.mask >> first.Object().Layer() & 1 && !(isInterface && isInterface(first)) &&
-         !OutOfSight(viewProjection, Mat4(1), group.min, group.max);
+  return LooksAt(camera, first) && !OutOfSight(viewProjection, Mat4(1), group.min, group.max);
 }
 
 int Queue(const Visual& visual) {

@@ -102,8 +102,9 @@ class Camera : public Component {
   bool orthographic = false;
   float orthographicSize = 5;  // half the height
   float nearClip = 0.1f, farClip = 500;
-  float depth = 0;      // lower draws first
-  uint32_t mask = ~0u;  // layers it sees
+  float depth = 0;           // lower draws first
+  uint32_t mask = ~0u;       // layers it sees
+  Ref<SceneObject> leftOut;  // it doesn't see this one, nor what is below
   CameraClear clear = CameraClear::Colour;
   Colour clearColour{0.55f, 0.8f, 0.95f, 1};
   Rectangle view{{0, 0}, {1, 1}};   // part of the screen or target

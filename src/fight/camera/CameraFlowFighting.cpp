@@ -63,10 +63,12 @@ void CameraFlowFighting::SetMechCameraMoveLimit() {
 
 void CameraFlowFighting::OnDisabled() {
   if (const Ref<Cutaway> cut = Get<Cutaway>()) cut->clear = 0;
+  if (const Ref<Camera> eye = Get<Camera>()) eye->leftOut = nullptr;
 }
 
 void CameraFlowFighting::OnLateFrame() {
   Get<Camera>()->farClip = Reach();
+  Get<Camera>()->leftOut = nullptr;
   if (tower)
     FollowTower();
   else if (flowGameObject)
@@ -108,6 +110,12 @@ void CameraFlowFighting::SetCameraPos() {
   const Ref<Cutaway> cut = Object().GetOrAdd<Cutaway>();
   cut->seen = chest;
   cut->clear = headHeight / 2.5f;
+
+  // With his back to a wall he would see nothing but his own head.
+  constexpr float AtHead = 1;
+  const Ref<PlayerControllerManager> fighter = flowGameObject->GetAbove<PlayerControllerManager>();
+  if (fighter && glm::distance(Position(), head) < AtHead)
+    Get<Camera>()->leftOut = fighter->appendObjectController->PersonObject;
 }
 
 // The centre tower

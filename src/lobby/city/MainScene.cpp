@@ -90,6 +90,7 @@ Ref<UIWrapper> MainScene::AddPlate(const Ref<SceneObject>& point, const std::str
   constexpr float Edges = 24;
   (*plate)["Name"]->SetText(Plain(name));
   node->GetRect()->SetWidth(Text::Width(name, node->Find("Name")->Get<Text>()->size) + Edges);
+  (*plate)["Below"]->SetShow(!onlyNear);  // whom or what it names takes touches, too; a bench is above
   plate->BindClick(std::move(touched));
   plate->FollowTarget(point);
   plates.push_back({.point = point, .node = plate, .name = name, .onlyNear = onlyNear});

@@ -98,7 +98,9 @@ void NPCUI::OnStarted() {
 
 void NPCUI::ChangeContent() {
   UIWrapper& guider = *(*Window())["Guider"];
-  if (idx >= _currentContent.size()) return guider.Hide();
+  // One may go on looking at the cat; who has shown something is done.
+  if (idx >= _currentContent.size())
+    return NpcController->Row().Type == NPCController::Cat ? guider.Hide() : LeaveNpc();
   guider["TalkBG/Desc"]->SetText(_currentContent[idx++]);
 }
 

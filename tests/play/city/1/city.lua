@@ -8,7 +8,6 @@ enter()
 wait(1)
 press("ZhuChengUI(Clone)/Chat/City")
 press("NPCUI(Clone)/Guider/Next")
-press("NPCUI(Clone)/Close")
 there("Zhucheng(Clone)/Back")
 wait(2)
 -- Until he stands near it.
