@@ -19,7 +19,8 @@ constexpr std::string_view MiAppId = "0000000000000000000", MiAppKey = "00000000
 // Patch scripts are enciphered under this key.
 constexpr std::string_view ScriptKey = "moyu2046", ScriptVector = "6402uyom";
 
-// Updates and patch scripts count only when the makers signed them: their public key. CMakeLists.txt takes both.
+// Patch scripts, and updates for players, count only when the makers signed them: their public key. CMakeLists.txt
+// takes both.
 extern const std::string_view MakersKey;
 extern const bool ForPlayers;
 

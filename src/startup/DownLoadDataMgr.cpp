@@ -2,6 +2,7 @@
 
 #include "core/Debuger.h"
 #include "core/LiveForEver.h"
+#include "core/Settings.h"
 #include "data/GameCache.h"
 #include "engine/assets/files.h"
 #include "engine/device/device.h"
@@ -50,7 +51,7 @@ VersionDataPool VersionDataPool::Parse(std::string_view text) {
 
 std::optional<VersionDataPool> VersionDataPool::FromHost(std::string_view text) {
   VersionDataPool pool = Parse(text);
-  if (!pool.stamp) return pool;
+  if (!pool.stamp) return Settings::ForPlayers ? std::nullopt : std::optional(std::move(pool));
   text = Trim(text);
   const size_t end = text.rfind(':');
   if (!MD5Tools::IsSigned({reinterpret_cast<const uint8_t*>(text.data()), end}, text.substr(end + 1)))

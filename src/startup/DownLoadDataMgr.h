@@ -24,6 +24,7 @@ class VersionDataPool {
   // Pieces that are no entry, and paths that lead out of the folder, are left out.
   static VersionDataPool Parse(std::string_view text);
   // A host's list. Nothing when others than its makers signed it, or it is older than what came with the application.
+  // In a build for players one without a signature is nothing, too.
   static std::optional<VersionDataPool> FromHost(std::string_view text);
   std::string Text() const;
   const VersionData* Find(std::string_view key) const;
