@@ -9,6 +9,7 @@
 #include "lobby/rankteam/ZhanJieSaiRoomController.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
+#include "ui/ChangeSprite.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"
 #include "ui/UITool.h"
@@ -41,6 +42,7 @@ void RankModelSelectUI::ZJRewardBtnInfo() {
   const int step = ToInt(shown->Condition);
   UITool::DrawHead(View->Bottom_HeadIcon, *GameCache::GameUserInfo->roleInfo);
   View->Bottom_HeadStep->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(step)));
+  View->Bottom_HeadColor->ChangeSprites(9 - step);
   View->Bottom_HeadMsg->Set(Format("达到{}阶可获得", UIService::GetStep(step)));
   DrawReward(*shown);
 }

@@ -15,6 +15,7 @@
 #include "engine/ui/widgets.h"
 #include "lobby/rankteam/RankRoomReadyUI.h"
 #include "net/ServerAPI.h"
+#include "ui/ChangeSprite.h"
 #include "ui/RuleTishiUI.h"
 #include "ui/Screens.h"
 #include "ui/Tabs.h"
@@ -122,8 +123,9 @@ void StepModelSelectUI::RefreshRewardBtn() {
   View->Bottom_HeadMsg->Set(next ? Format("达到{}阶可获得", UIService::GetStep(ToInt(next->Condition)))
                                  : "已达最高战阶");
   UITool::DrawHead(View->Bottom_HeadIcon, role);
-  View->Bottom_HeadStep->SetSprite(
-      UIService::GetUISprite(UIService::GetStepSpriteName(next ? ToInt(next->Condition) : HighestStep)));
+  const int step = next ? ToInt(next->Condition) : HighestStep;
+  View->Bottom_HeadStep->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(step)));
+  View->Bottom_HeadColor->ChangeSprites(HighestStep - step);
   if (shown) DrawReward(*shown);
 }
 

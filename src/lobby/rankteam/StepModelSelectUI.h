@@ -4,6 +4,7 @@
 #include "lobby/rankteam/SlidingPanels.h"
 #include "ui/UILogic.h"
 
+class ChangeSprite;
 class Image;
 class Tabs;
 class Text;
@@ -26,10 +27,11 @@ class RankModelSelectUIMono : public UIMonoBase {
   Ref<UIWrapper> Bottom_Btn, Bottom_New, MaxBottom, Bottom_HeadIcon;  // the reward
   Ref<Text> Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg, Bottom_NowSeason, Bottom_Time;
   Ref<Image> Bottom_BtnIcon, Bottom_HeadStep;  // the badge that the next step brings
+  Ref<ChangeSprite> Bottom_HeadColor;          // and its colour
   FIELDS_AFTER(UIMonoBase, TopLeft, TopCenter, BottomRight, BackBtn, wenhaoBtn, FlistBtn, MoreFlistBtn, SoloBtn,
                MoreBtn, InfoTabs, InfoStep, InfoStepJDTValue, InfoSL, InfoZGLS, InfoSC, InfoZGDW, InfoStepJDTField,
                InfoStepIcon, Bottom_Btn, Bottom_New, MaxBottom, Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg,
-               Bottom_NowSeason, Bottom_Time, Bottom_BtnIcon, Bottom_HeadIcon, Bottom_HeadStep)
+               Bottom_NowSeason, Bottom_Time, Bottom_BtnIcon, Bottom_HeadIcon, Bottom_HeadStep, Bottom_HeadColor)
 };
 
 class StepModelSelectUI : public UISingletonMono<StepModelSelectUI, RankModelSelectUIMono> {
