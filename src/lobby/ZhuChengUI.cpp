@@ -5,6 +5,7 @@
 #include "core/MapAction.h"
 #include "data/FunctionOpenData.h"
 #include "data/GameCache.h"
+#include "data/Item.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
 #include "engine/device/device.h"
@@ -93,7 +94,7 @@ void ZhuChengUI::UpdateKey() {
     char key;
     void (*go)();
   } Ways[] = {{'b', [] { Screens::Open("ShootingRange"); }},
-              {'v', [] { MapAction::EnterTestScene(201, 10001, 5, FightStyle::占地); }},
+              {'v', [] { MapAction::EnterTestScene(601, 10001, 5, FightStyle::占地); }},
               {'u', EneterDaTaoSha},
               {'m', TestEneterDaTaoSha},
               {'c', [] { ZOBRSDKManager::Instance->DoLogoutBackLogin(); }}};
@@ -102,9 +103,19 @@ void ZhuChengUI::UpdateKey() {
     if (Keys::WentDown(way.key)) return way.go();
 }
 
+// Where bombs fall, and what lies about: by numbers of places.
+static RoomInfo& MakeRoyale(std::string_view items) {
+  RoomInfo& room = RoomInfo::MakeLocal(FightStyle::大逃杀, RoomMatchType::大逃杀);
+  room.SetDtsBombardmentStr("2402,2403,2404,2406,2408,2410");
+  room.SetDtsMapItemStr(items);
+  return room;
+}
+
 void ZhuChengUI::EneterDaTaoSha() {
   constexpr int Robots = 7, Teams = 2;
-  RoomInfo& room = RoomInfo::MakeLocal(FightStyle::大逃杀, RoomMatchType::大逃杀);
+  RoomInfo& room = MakeRoyale(
+      "1,2402,1,5,5,100011:100010:1007001:20040:1007002;2,2402,1,1,0,20019:100004#5:1007003:10004:30007:40005:60008;"
+      "3,2404,1,3,0,100005:902:1004403");
   room.state = RoomStatus::匹配成功进入房间;
   room.AddSelf();
   room.AddRobots(Robots);
@@ -113,12 +124,31 @@ void ZhuChengUI::EneterDaTaoSha() {
 }
 
 void ZhuChengUI::TestEneterDaTaoSha() {
-  RoomInfo& room = RoomInfo::MakeLocal(FightStyle::大逃杀, RoomMatchType::大逃杀);
+  constexpr int Grenade = 212001, Helmet = 21000;
+  RoomInfo& room = MakeRoyale(
+      "1,2402,1,5,30,1007001:20040:1007002;2,2402,1,1,0,20019:100004#5:1007003:10004:30007:40005:60008;"
+      "3,2404,1,3,0,100005:902:1004403");
+  room.DtsNarrowID = room.DtsItemPlan = 3;
   room.state = RoomStatus::战斗;
   room.mapId = 2402;
   RoomUserInfo& own = room.AddSelf();
   own.isCaptain = true;
   own.teamNumber = own.teamColorIdx = own.Loc() % 2 + 1;
+  GameCache::DTSItemList.clear();
+  int16_t index = -100;  // beyond those that every seat begins with
+  for (const int id : {Helmet, Grenade, Grenade, Grenade, Grenade}) {
+    const Item& row = *Item::GetItemByID(id);
+    --index;
+    GameCache::DTSItemList[index] = {.Index = index,
+                                     .ItemId = id,
+                                     .Effect = true,
+                                     .HP = 100,
+                                     .MaxHP = 100,
+                                     .Holder = static_cast<uint8_t>(own.Loc()),
+                                     .Equiped = id == Helmet,
+                                     .ItemType = row.Type,
+                                     .ItemType1 = row.Subtype1};
+  }
   MapAction::TestEnterDaTaoSha();
 }
 

@@ -2,6 +2,7 @@
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/assets/templates.h"
+#include "engine/render/texture.h"
 #include "engine/ui/widgets.h"
 #include "places.h"
 #include "tests/Fixture.h"
@@ -43,6 +44,20 @@ TEST_F(TemplatesTest, AllAreWhole) {
     ++checked;
   }
   EXPECT_GT(checked, 10);
+}
+
+// The reader of drawings leaves out what it doesn't understand, without a word.
+TEST_F(TemplatesTest, EachDrawingShowsSomething) {
+  const std::string content = std::string(SOURCE_FOLDER) + "/content/";
+  for (const std::string& file : Files::List(content, true)) {
+    if (!file.ends_with(".svg")) continue;
+    const auto drawing = Texture::DecodeDrawing(Files::Read(content + file).value(), 0.5f);
+    ASSERT_TRUE(drawing) << file;
+    float most = 0;
+    for (int y = 0; y < drawing->Height(); ++y)
+      for (int x = 0; x < drawing->Width(); ++x) most = std::max(most, drawing->Pixel(x, y).a);
+    EXPECT_GT(most, 0.25f) << file;
+  }
 }
 
 struct Case {

@@ -72,6 +72,7 @@ TEST_F(GuestTest, EveryButtonCanBePressed) {
                  {"GuildListUI"},
                  {"FightModeSelUI"},
                  {"FightTrainUI"},
+                 {"SelectFightModelUI"},
                  {"CustomInviteFriendUI", 11},
                  {"DTSModelSelectUI"},
                  {"LdTopUI"},

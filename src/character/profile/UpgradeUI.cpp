@@ -1,5 +1,6 @@
 #include "character/profile/UpgradeUI.h"
 
+#include "core/Debuger.h"
 #include "data/ArtResource.h"
 #include "data/GameCache.h"
 #include "data/MapRows.h"
@@ -28,15 +29,14 @@ const GameMap* MapOf(int picture) {
 
 void UpgradeUI::Show(std::string_view opened, std::function<void()> callBack) {
   constexpr size_t Most = 2;
+  const auto entries = Split(opened, ",，");
   std::vector<int> pictures;
-  for (const std::string_view entry : Split(opened, ",，"))
-    if (const auto parts = Split(entry, ":："); parts.size() == 2 && parts[0] == Map && MapOf(ToInt(parts[1])))
+  for (size_t i = 0; i < std::min(entries.size(), Most); ++i)
+    if (const auto parts = Split(entries[i], ":："); parts.size() == 2 && parts[0] == Map && MapOf(ToInt(parts[1])))
       pictures.push_back(ToInt(parts[1]));
-  if (pictures.size() > Most) pictures.resize(Most);
-  if (!pictures.empty())
-    return Open("upgradeui", [=](UpgradeUI& window) { window.pictures = pictures, window.callBack = callBack; },
-                {.once = true});
-  if (callBack) callBack();
+  if (pictures.empty()) return callBack ? callBack() : void();
+  Debuger::Log("----lvOpenSplit.Length:{}", entries.size());
+  Open("upgradeui", [=](UpgradeUI& window) { window.pictures = pictures, window.callBack = callBack; }, {.once = true});
 }
 
 void UpgradeUI::Announce() {

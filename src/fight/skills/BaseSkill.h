@@ -80,7 +80,7 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   void BeginOpenMirror();  // looks closer
   void StopOpenMirror();
   void PlaySkillVoice() const;
-  void ShowBanner() const;  // of an ultimate, to the fighter's side
+  virtual void ShowBanner() const;  // of an ultimate, to the fighter's side
 
   // Some ultimates take the fighter's hands and feet: he lands, stands still, and begins. All that belongs to `hold`
   // ends with it, the lock included.

@@ -59,6 +59,7 @@ class FengHouMaiChongSkill : public FengHouPaoSkill {
   }
 
  private:
+  void ShowBanner() const override {}
   // He stands until it is over, and turns slowly.
   void Fire() override {
     constexpr float Raised = 0.44f, Left = InkstrikeController::WindUp - Raised;  // seconds

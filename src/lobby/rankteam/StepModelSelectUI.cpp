@@ -16,6 +16,7 @@
 #include "engine/ui/widgets.h"
 #include "lobby/rankteam/RankRoomReadyUI.h"
 #include "net/ServerAPI.h"
+#include "ui/ChangeSprite.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/RuleTishiUI.h"
 #include "ui/Screens.h"
@@ -133,7 +134,7 @@ void StepModelSelectUI::RefreshRewardBtn() {
 }
 
 void StepModelSelectUI::ShowHeadStep(int step) {
-  View->Bottom_HeadColor->SetSprite(HighestStep - step);
+  View->Bottom_HeadColor->ChangeSprites(HighestStep - step);
   View->Bottom_HeadStep->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(step)));
 }
 

@@ -4,6 +4,7 @@
 #include "lobby/rankteam/SlidingPanels.h"
 #include "ui/UILogic.h"
 
+class ChangeSprite;
 class Image;
 class Tabs;
 class Text;
@@ -27,7 +28,7 @@ class RankModelSelectUIMono : public UIMonoBase {
   Ref<Text> Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg, Bottom_Time;
   Ref<SceneObject> Bottom_NowSeason;           // its number
   Ref<Image> Bottom_BtnIcon, Bottom_HeadStep;  // the badge that the next step brings
-  Ref<Image> Bottom_HeadColor;                 // and its colour, from the highest step's on
+  Ref<ChangeSprite> Bottom_HeadColor;          // and its colour, from the highest step's on
   FIELDS_AFTER(UIMonoBase, TopLeft, TopCenter, BottomRight, BackBtn, wenhaoBtn, FlistBtn, MoreFlistBtn, SoloBtn,
                MoreBtn, InfoTabs, InfoStep, InfoStepJDTValue, InfoSL, InfoZGLS, InfoSC, InfoZGDW, InfoStepJDTField,
                InfoStepIcon, Bottom_Btn, MaxBottom, Bottom_BtnText, Bottom_BtnNum, Bottom_HeadMsg, Bottom_NowSeason,
