@@ -4,6 +4,7 @@
 #include "data/GameCache.h"
 #include "data/Role.h"
 #include "lobby/city/NPCController.h"
+#include "ui/AudioManager.h"
 
 namespace {
 
@@ -99,6 +100,8 @@ void NPCUI::OnStarted() {
 void NPCUI::ChangeContent() {
   UIWrapper& guider = *(*Window())["Guider"];
   if (idx >= _currentContent.size()) return guider.Hide();
+  if (NpcController->Row().Type == NPCController::Cat)
+    AudioManager::PlayAudio(idx % 2 ? AudioName::猫二 : AudioName::猫一);
   guider["TalkBG/Desc"]->SetText(_currentContent[idx++]);
 }
 
