@@ -118,8 +118,14 @@ void Tell(Game& game, const Player& player) {
 const EachMinute phases([](Game& game) {
   static int told = -1;
   if (std::exchange(told, PhaseNow()) == PhaseNow()) return;
-  for (const auto& link : std::set(game.host.links))
-    if (link->player) Tell(game, *link->player);
+  constexpr int Line = 24, Announcement = 2;
+  constexpr const char* News[] = {"", "周末阵营战正在报名，快来选择你的阵营！",
+                                  "阵营战正在进行，赢得战斗，为你的阵营增加胜点！", "阵营战结束了，别忘了领取奖励！"};
+  for (const auto& link : std::set(game.host.links)) {
+    if (!link->player) continue;
+    Tell(game, *link->player);
+    if (told != Before) link->Push(Line, Json::Of({{"tp", Announcement}, {"mg", News[told]}, {"num", 2}}));
+  }
 });
 
 const LoginPart login([](Game& game, const Player& player, Json& reply) {

@@ -35,10 +35,13 @@ static const AfterFight counters([](Purse& purse, const FightReport& report) {
 
   const Item* const weapon = Item::GetItemByID(report.weapon);
   if (!weapon) return;
-  const std::string kind = std::to_string(weapon->Subtype2), both = style + "," + kind;
+  const std::string kind = std::to_string(weapon->Subtype2);
   if (report.won) purse.Count("weaponVic", kind);
-  if (report.best) purse.Count("modelWeaponMvp", both);
-  if (report.kills > 0) purse.Count("modelWeaponKill", both, report.kills);
+  for (const int which : {report.style, -1}) {
+    const std::string both = Format("{},{}", which, kind);
+    if (report.best) purse.Count("modelWeaponMvp", both);
+    if (report.kills > 0) purse.Count("modelWeaponKill", both, report.kills);
+  }
 });
 
 }  // namespace host

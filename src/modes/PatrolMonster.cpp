@@ -32,10 +32,9 @@ constexpr float BetweenStrolls = 3.5f;  // of who has no weapon
 constexpr float BetweenWays = 0.5f;     // until it looks for a new way to somebody who moves
 constexpr float BetweenSigns = 2;       // that shots fly past
 constexpr float Arrived = 1;
-constexpr float Raises = 0.2f;     // seconds until the gun is up
-constexpr int LosesWhoHides = 2;   // a ViewType
-constexpr int ThrowsInstead = 10;  // percent of the attacks of who has grenades
-constexpr int Thinking = 3;        // frames between two looks around
+constexpr float Raises = 0.2f;    // seconds until the gun is up
+constexpr int LosesWhoHides = 2;  // a ViewType
+constexpr int Thinking = 3;       // frames between two looks around
 
 Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
 
@@ -203,11 +202,6 @@ bool PatrolMonster::Attack() {
   const Skill* const weapon = EnemyMachineGunSkill::Of(Data.GunDataID);
   vDir = aimed ? Normalise(Target->Position() + Up - Gun->Position())
                : AngleAxis(static_cast<float>(Random::Range(-30, 30)), Up) * Object().ForwardAxis();
-  if (GrenadeID && Random::Range(0, 100) < ThrowsInstead) {
-    constexpr float Rolls = 2;  // metres after it fell
-    Fire(vDir, std::max(1.0f, glm::distance(Target->Position(), Gun->Position()) - Rolls));
-    return true;
-  }
   if (!weapon || static_cast<SkillEnums>(weapon->SkillEnum) != SkillEnums::XunLi) {
     Fire(vDir);
     return true;
@@ -236,11 +230,6 @@ void PatrolMonster::FireTarget(Vec3 way) {
   if (way == Vec3(0)) return Burst();
   if (const Skill* const weapon = EnemyMachineGunSkill::Of(Data.GunDataID))
     Shoot(Data.GunDataID, way * (weapon->AttackDistance + Beyond));
-}
-
-void PatrolMonster::FireSpecialTarget(Vec3 way) {
-  const Skill* const grenade = EnemyMachineGunSkill::Of(GrenadeID);
-  if (!dead && grenade) Shoot(GrenadeID, Normalise(way) * std::min(glm::length(way), grenade->AttackDistance));
 }
 
 // When its figure has raised the gun.

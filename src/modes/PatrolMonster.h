@@ -27,11 +27,9 @@ class PatrolMonster : public MonsterCtrl {
   float FireFreq = 3;             // seconds between two attacks
   bool LoadsInReach = false;      // it loads only while somebody is in reach, and anew for who comes back
   int randomPre = 50;             // percent of its shots that are aimed
-  int GrenadeID = 0;              // what it throws now and then; 0: nothing
   std::vector<Vec3> PatrolList;   // where it walks to; none: round its place
   std::vector<Vec3> ZhuijiPoint;  // the corners of where it follows; none: round its place, as far as it notices
-  FIELDS_AFTER(MonsterCtrl, Gun, Flies, Roams, RunsInto, FireFreq, LoadsInReach, randomPre, GrenadeID, PatrolList,
-               ZhuijiPoint)
+  FIELDS_AFTER(MonsterCtrl, Gun, Flies, Roams, RunsInto, FireFreq, LoadsInReach, randomPre, PatrolList, ZhuijiPoint)
 
   int AttType = 1;  // 1: it attacks who is nearest; 0: it takes no notice of anybody
   MonsterStatue monsterStatue = MonsterStatue::巡逻;
@@ -61,7 +59,6 @@ class PatrolMonster : public MonsterCtrl {
   bool Attack();  // false: it is too far away
   void ShowAim(float reach, float seconds) const;
   void FireTarget(Vec3 way) override;
-  void FireSpecialTarget(Vec3 way) override;
   void Shoot(int skill, Vec3 way);
   void Burst();
 

@@ -7,6 +7,7 @@
 #include "engine/render/renderers.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/camera/FlyController.h"
+#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -71,6 +72,7 @@ void RPCPlayerManager::Enter(CurrentState next) {
     case CurrentState::Fish:
       pcm->appendObjectController->cuttlefishObject->SetLocalEuler(Vec3(0));
       pcm->appendObjectController->cuttlefishObject->SetActive(!pcm->PlayerInfo->Hp->IsDie());
+      pcm->appendObjectController->cuttleFishAnimator->Set("IsHurt", pcm->life->Now() == FighterLife::State::Down);
       break;
     case CurrentState::Person:
       if (pcm->PlayerInfo->Form() == SelfMode::墨鱼) TakeBody(SelfMode::人形);  // in the air, or at the end

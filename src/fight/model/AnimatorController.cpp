@@ -214,6 +214,8 @@ void AnimatorController::ResetOfAllWeapon() {
   ResetBrush();
   ResetJiQiang();
   ResetXuli();
+  SetIdleShoot(false);
+  SetShootStand(false);
 }
 
 void AnimatorController::SetChangeWeapon(CallBack changed) {

@@ -4,6 +4,7 @@
 #include "data/GameCache.h"
 #include "data/Role.h"
 #include "lobby/city/NPCController.h"
+#include "ui/AudioManager.h"
 
 namespace {
 
@@ -98,9 +99,10 @@ void NPCUI::OnStarted() {
 
 void NPCUI::ChangeContent() {
   UIWrapper& guider = *(*Window())["Guider"];
+  const bool isCat = NpcController->Row().Type == NPCController::Cat;
   // One may go on looking at the cat; who has shown something is done.
-  if (idx >= _currentContent.size())
-    return NpcController->Row().Type == NPCController::Cat ? guider.Hide() : LeaveNpc();
+  if (idx >= _currentContent.size()) return isCat ? guider.Hide() : LeaveNpc();
+  if (isCat) AudioManager::PlayAudio(idx % 2 ? AudioName::猫二 : AudioName::猫一);
   guider["TalkBG/Desc"]->SetText(_currentContent[idx++]);
 }
 
