@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
 #include "engine/scene/tween.h"
+#include "fight/camera/CrosshairController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AnimatorController.h"
@@ -45,6 +46,7 @@ Routine SlideController::BeginSlide(Ref<PlayerControllerManager> fighter) {
   constexpr int Slides = 3;  // what the server counts
   PlayerInfo& info = *fighter->PlayerInfo;
   fighter->CutSkills();
+  if (info.IsMain() && CrosshairController::Instance) CrosshairController::Instance->GatlingDieCrossHair();
   if (info.Form() == SelfMode::墨鱼) fighter->AddChangeModeMsgToCache();
   if (info.IsMain()) ServerAPI::FightOp(Slides, 1, "", "", 0, 0, "");
 

@@ -64,7 +64,7 @@ class UITool {
 
   // Progress of tasks, achievements and events; conditions as RewardRows.h tells
   static int GetConditionCurNum(std::string_view vCondition, int vDataType, int ActConditionId = 0);
-  static int GetConditionTargetNum(std::string_view vCondition);
+  static int GetConditionTargetNum(std::string_view vCondition, int vDataType = 0);  // the same for all of them
   static int GetAchieveConditionCurNum(const AchieveBase& vData);
   static int GetAchieveConditionTargetNum(const AchieveBase& vData);
   static int GetActivityCurNumber(const ActivityCondition& vData);

@@ -359,7 +359,7 @@ std::string_view UIToolTaskConditionCur::GetCounter(std::string_view vCondition)
   return kind ? kind->key : "";
 }
 
-int UITool::GetConditionTargetNum(std::string_view vCondition) {
+int UITool::GetConditionTargetNum(std::string_view vCondition, int) {
   const Fields fields = UIToolTaskConditionCur::GetConditionTargets(vCondition);
   const ConditionKind* const kind = KindOf(fields);
   if (!kind || kind->aim == Once || (kind->aim == OnlineAim && fields.size() != 3)) return 1;

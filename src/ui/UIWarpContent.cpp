@@ -1,5 +1,7 @@
 #include "ui/UIWarpContent.h"
 
+#include "core/Debuger.h"
+
 static const RegisterComponent<UIWarpContent> registered;
 
 void UIWarpContent::SetOnInitializeItem(OnInitializeItem onInitializeItem) {
@@ -10,6 +12,15 @@ void UIWarpContent::SetOnInitializeItem(OnInitializeItem onInitializeItem) {
     if (call) call(row, index);
   };
 }
+
+void UIWarpContent::Init(int dataCount) {
+  if (row && scroll && scroll->content) return SetCount(dataCount);
+  const auto name = [](const auto& part) { return part ? part->Name() : std::string("null"); };
+  Debuger::LogError("异常:请检测<{}>对象上UIWarpContent对应ScrollRect、Content、GoItemPrefab 是否存在值....{} _{}_{}",
+                    Name(), name(scroll), scroll ? name(scroll->content) : "null", name(row));
+}
+
+void UIWarpContent::setUpdateRectItem(int scrollPerLineIndex) { ScrollTo(scrollPerLineIndex * columns); }
 
 void UIWarpContent::AddItem(int dataIndex) {
   if (dataIndex >= 0 && dataIndex <= Count()) SetCount(Count() + 1);

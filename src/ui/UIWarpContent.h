@@ -11,8 +11,8 @@ class UIWarpContent : public RecycledList {
   using OnInitializeItem = std::function<void(Ref<SceneObject> item, int dataIndex)>;
 
   void SetOnInitializeItem(OnInitializeItem onInitializeItem);
-  void Init(int dataCount) { SetCount(dataCount); }
-  void setUpdateRectItem(int scrollPerLineIndex) { ScrollTo(scrollPerLineIndex * columns); }
+  void Init(int dataCount);
+  void setUpdateRectItem(int scrollPerLineIndex);
   // One entry more or less; what is in sight is filled again.
   void AddItem(int dataIndex);
   void DelItem(int dataIndex);

@@ -78,6 +78,7 @@ TEST_F(ShootingRangeTest, AWeaponMayGoWhileItsSkillRuns) {
     EXPECT_FALSE(own.IsCloudNotDoAct());
     EXPECT_TRUE(FightBaseUI::BInstance->UIFight->Object().Active());
     own.Energy.Add(own.Energy.Max);
+    own.BombFillAmount = 1;
     Player().attackSkill->UserSkillStart();
     RunSeconds(0.3);
     Player().attackSkill->UserSkillEnd();
@@ -87,7 +88,7 @@ TEST_F(ShootingRangeTest, AWeaponMayGoWhileItsSkillRuns) {
     RunSeconds(0.7);
   }
   EventHandlerManager::OnWeaponChange.Raise(10001);
-  RunSeconds(1);
+  RunSeconds(10);  // what lies there bursts
   GameCache::LeaveFight();
   EXPECT_TRUE(RunUntil([] { return !GameCache::MainPlayer(); }, 30));
 }

@@ -223,6 +223,7 @@ void TrinketUI::OnClickTaskMenu() {
 void TrinketUI::ShowTasks() {
   tasks = badge.Tasks(View->mTaskMenus->Chosen() == 0);
   View->mTaskListContent->Init(static_cast<int>(tasks.size()));
+  View->mTaskListContent->ScrollTo(0);
 }
 
 void TrinketUI::RefreshTask(const Ref<SceneObject>& node, int index) {

@@ -1,4 +1,5 @@
 // The spring trap: lies where it fell, and flings up the first opponent who steps on it.
+#include "core/Debuger.h"
 #include "core/SettingUtil.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
@@ -65,7 +66,10 @@ void SpringTrapController::OnFixedStep() {
   bombState = BombState::等待回收;
   const Ref<PlayerControllerManager> caught = OwnVictim(*touched);
   if (caught)
-    for (const Buff* const buff : row.SkillBuffs) caught->playerBuffController->AddBuff(*buff, BaseBombID);
+    for (const Buff* const buff : row.SkillBuffs) {
+      Debuger::Log("remove skillmsg----{}", BaseBombID);
+      caught->playerBuffController->AddBuff(*buff, BaseBombID);
+    }
   Run(TriggerAttack(caught));
 }
 

@@ -43,6 +43,10 @@ void TimeBombController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSourc
 Routine TimeBombController::WaitToEnd() {
   co_await Seconds(row.KeepTime);
   if (!Waits()) co_return;
+  if (!bombInfo.PCM) {  // the range makes a new fighter for each weapon
+    Bomb();
+    co_return;
+  }
   const auto end = std::make_shared<SkillMessage>();
   end->SkillID = row.ID;
   end->CSkillState = SkillState::结束;
