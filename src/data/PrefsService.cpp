@@ -57,8 +57,8 @@ void PrefsService::UseEffectLevel() {
   GameCache::DeviceEffectLevel = static_cast<EffectLevel>(GetEffectLevel());
   FineDrawing::Set(GameCache::DeviceEffectLevel != EffectLevel::低级);
   FineDrawing::SoftenEdges(GameCache::DeviceEffectLevel == EffectLevel::高级);
-  // The best pictures come at the full rate.
-  Device::SetVerticalSync(GameCache::DeviceEffectLevel == EffectLevel::高级 ? 1 : 2);
+  // The best pictures come at the full rate. Of a level that nobody knows, nothing follows.
+  if (const int level = GetEffectLevel(); level >= 1 && level <= 3) Device::SetVerticalSync(level == 3 ? 1 : 2);
   EffectLevelChanged();
 }
 

@@ -46,6 +46,13 @@ void EquipsController::GenerateWeapon(int id, int layer) {
   Taken(*item);
 }
 
+// Its ink; outside of rooms and fights a weapon has the colours of its picture.
+void EquipsController::ChangeColorOfWeapon(const Colour& colour) {
+  if (!Weapon) return;
+  for (const Ref<MeshVisual>& part : Weapon->AllBelow<MeshVisual>())
+    if (part->Name() == "Team") part->OwnMaterial().Set("_Color", colour);
+}
+
 void EquipsController::StandReady() { QXRunTimeAnimator::SetBeizhanRuntimeAnimationController(Body(), Sex); }
 
 void EquipsController::PoseWithEmptyHands(const char* pose) {

@@ -4,6 +4,7 @@
 #include "data/RoomInfo.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
+#include "figures/EquipsController.h"
 #include "lobby/RoomInfoUI.h"
 #include "ui/CharacterModel.h"
 #include "ui/Screens.h"
@@ -101,6 +102,7 @@ CharacterLook RoomInfoUI::ChangePlayerColor(CharacterLook look, const RoomUserIn
 }
 
 void RoomInfoUI::UpdateInfo(const RoomUserInfo& rInfo, SceneObject& playerObj) {
+  playerObj.Get<EquipsController>()->ChangeColorOfWeapon(GetSelfColor(rInfo));
   const size_t stand = static_cast<size_t>(rInfo.Loc() - 1);
   if (IsBrawl() && stand < View->stands.size())
     StandOn(View->stands[stand], playerObj);

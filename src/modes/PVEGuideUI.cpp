@@ -40,8 +40,8 @@ void PVEGuideUI::Hide(int guideID) {
 
 void PVEGuideUI::SetCurrentGuide(int guideID) {
   constexpr float Above = 200, Comes = 0.3f;
+  if (std::exchange(GuideID, guideID) == guideID) return;
   const std::optional<PVEGuide> row = RowOf(guideID);
-  GuideID = guideID;
   if (!row) return Close();
   View->Infor->Set(row->Dec);
   const ArtResource* const icon = row->Icon ? GameCache::ArtResource.Find(row->Icon) : nullptr;

@@ -74,20 +74,23 @@ void VoiceChatBridge::RecordVoice(Recording recording, std::function<void(const 
       });
 }
 
+void VoiceChatBridge::AutoStartTestOfAudioFile(std::function<void(bool)> callBack) {
+  constexpr double Trial = 0.3;
+  if (isHasAudioAuthorization) return callBack(true);
+  BeginVoice();
+  After(*LiveForEver::Instance, Trial, [callBack = std::move(callBack)] {
+    isHasAudioAuthorization = !StopVoice().empty();
+    callBack(isHasAudioAuthorization);
+  });
+}
+
 void VoiceChatBridge::TestAuthorization(std::function<void(bool)> callBack) {
   if (isHasAudioAuthorization) return callBack(true);
-  const auto finish = [callBack] {
-    isHasAudioAuthorization = !StopVoice().empty();
-    TishiSelectUI::ShowOK(
-        isHasAudioAuthorization ? "获取录音权限成功，您可以尽情的用语音来说话的哦" : "无法获取录音权限，请在系统中开启",
-        [callBack] { callBack(isHasAudioAuthorization); });
+  const auto tell = [callBack](bool works) {
+    TishiSelectUI::ShowOK(works ? "获取录音权限成功，您可以尽情的用语音来说话的哦" : "无法获取录音权限，请在系统中开启",
+                          [=] { callBack(works); });
   };
   TishiSelectUI::Show(
-      "检测到您当前没有开启录音权限，是否现在开启",
-      [finish] {
-        constexpr double Trial = 0.3;
-        BeginVoice();
-        After(*LiveForEver::Instance, Trial, finish);
-      },
+      "检测到您当前没有开启录音权限，是否现在开启", [tell] { AutoStartTestOfAudioFile(tell); },
       [callBack] { callBack(false); });
 }

@@ -24,6 +24,7 @@ class VoiceChatBridge {
   static Recording StopVoice();  // empty when nothing was recorded
   // Calls back with the address and the seconds, rounded up; not at all when it couldn't be kept.
   static void RecordVoice(Recording recording, std::function<void(const std::string& url, int seconds)> callBack);
-  // Asks the player, and tries. At once when it worked before.
-  static void TestAuthorization(std::function<void(bool)> callBack);
+  // Whether the microphone answers. At once when it did before.
+  static void AutoStartTestOfAudioFile(std::function<void(bool)> callBack);
+  static void TestAuthorization(std::function<void(bool)> callBack);  // asks the player first, and tells him
 };

@@ -14,5 +14,5 @@ void FightNameMono::Fill(const std::string& name, int title) const {
   fName->SetText(Plain(name));
   const Item* const badge = Item::GetItemByID(title);
   fTitleName->SetShow(badge != nullptr);
-  if (badge) fTitleName->SetSprite(UIService::GetUISprite(ArtUrl(badge->Icon)));
+  if (auto picture = badge ? UIService::GetUISprite(ArtUrl(badge->Icon)) : nullptr) fTitleName->SetSprite(picture);
 }

@@ -97,6 +97,7 @@ TEST_F(SetUITest, ButtonsLieWhereThePlayerPutsThem) {
     Press(&TishiSelectUI::Instance->View->mOKBtn->Object());
     RunSeconds(0.6);
   };
+  Window::MoveMouse(Vec2(0));  // not only fingers do
   Open();
   Press(&View().OperationTab->Object());
   open();

@@ -9,6 +9,7 @@
 #include "data/Item.h"
 #include "data/Rewards.h"
 #include "data/Role.h"
+#include "engine/render/renderers.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "figures/TryOn.h"
@@ -103,6 +104,18 @@ void RuneLuckdrowUI::NDJToDown(std::function<void()> callBack) {
     Lock(false);
     callBack();
   });
+}
+
+void RuneLuckdrowUI::ChangeBallColor(const Json& reply) const {
+  constexpr Colour White(1, 1, 1, 1), ByType[] = {Colour::Bytes(20, 209, 179), Colour::Bytes(23, 183, 241),
+                                                  Colour::Bytes(236, 123, 40), Colour::Bytes(255, 210, 0)};
+  const Json& drawn = reply["arr"];
+  const Item* const chip = Item::GetItemByID(drawn[0]["id"].Int());
+  const size_t type = chip ? static_cast<size_t>(chip->RuneType) - 1 : std::size(ByType);
+  const Ref<SceneObject> model = View->ModelImg->Figure();
+  const bool several = drawn.Items().size() > 1;
+  if (model && (several || type < std::size(ByType)))
+    model->Get<RuneNDJNpcController>()->clildBallMR->OwnMaterial().Set("_Color", several ? White : ByType[type]);
 }
 
 void RuneLuckdrowUI::loadRewardItem(const Json& drawn) {

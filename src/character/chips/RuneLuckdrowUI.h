@@ -26,6 +26,8 @@ class RuneLuckdrowUI : public UISingletonMono<RuneLuckdrowUI, RuneLuckdrowUIMono
   RuneLuckdrowUI() { UIType = UITypes::界面; }
   static void Show();
   void OnStarted() override;
+  // The capsule takes the colour of the chip in it, and white for several ones. For patches; `reply` of a draw.
+  void ChangeBallColor(const Json& reply) const;
 
  private:
   void GetFreeTime();

@@ -1,6 +1,7 @@
 #include "character/chips/RuneNDJNpcController.h"
 
 #include "engine/anim/animator.h"
+#include "engine/render/renderers.h"
 #include "figures/QXRunTimeAnimator.h"
 
 static const RegisterComponent<RuneNDJNpcController> registered;

@@ -237,6 +237,8 @@ void BaseBombController::AddBuffs(const Collider& touched) const {
 }
 
 void BaseBombController::ShakeNearby() const {
+  if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer())
+    Debuger::Log(" 手雷爆炸》》》》》》{}", glm::distance(own->Position(), Position()));
   if (LiveForEver::CameraFlow && LiveForEver::CameraFlow->ShakeOfBurst(Position()))
     Debuger::Log(" 手雷爆炸》》》》》》");
 }

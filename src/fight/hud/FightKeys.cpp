@@ -78,18 +78,12 @@ void FightKeys::Arrange() {
   arranged = true;
   UIWrapper& panel = *screen->Window();
   screen->UIFight->Object().GetOrAdd<Group>()->SetAlpha(0);
-  // What swells to draw attention is the place around a button, and goes back to its own size.
-  constexpr struct {
-    const char *place, *button;
-    float right;
-  } Row[] = {{"ChangeEmpty", "ChangeEmpty/ChangeButton", -304},
-             {"BombEmpty", "BombEmpty/BombButton", -220},
-             {"EngSkill", "EngSkill", -136},
-             {"JumpButton", "JumpButton", -52}};
-  for (const auto& [place, button, right] : Row) {
-    panel[place]->Object().GetRect()->SetAnchoredPosition({right, 68});
-    panel[button]->Object().SetLocalScale(0.78f);
+  for (const auto& [button, holder, right] : Row) {
+    const Ref<UIWrapper> around = panel[*holder ? holder : button];
+    around->Object().GetRect()->SetAnchoredPosition({right, RowHeight});
+    (*holder ? (*around)[button] : around)->Object().SetLocalScale(RowSize);
   }
+  screen->ChangetFightSet();  // what the player has put elsewhere stays there
 }
 
 // From when he can use it.

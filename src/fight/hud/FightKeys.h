@@ -9,6 +9,17 @@ class FightBaseUI;
 
 class FightKeys : public Component {
  public:
+  // The small buttons stand in a row at the lower right; units from there.
+  struct InRow {
+    const char *button, *holder;  // what swells to draw attention is the holder, and goes back to its own size
+    float right;
+  };
+  static constexpr InRow Row[] = {{"ChangeButton", "ChangeEmpty", -304},
+                                  {"BombButton", "BombEmpty", -220},
+                                  {"EngSkill", "", -136},
+                                  {"JumpButton", "", -52}};
+  static constexpr float RowHeight = 68, RowSize = 0.78f;
+
   void OnStarted() override;
   void OnFrame() override;
 

@@ -1,7 +1,9 @@
 #include "fight/hud/FightPanelSetUI.h"
 
 #include "data/PrefsService.h"
+#include "engine/device/device.h"
 #include "engine/ui/rect.h"
+#include "fight/hud/FightKeys.h"
 #include "fight/hud/FightingUI.h"
 #include "ui/TishiSelectUI.h"
 
@@ -45,7 +47,18 @@ void FightPanelSetUI::OnDestroyed() {
   if (closed) closed();
 }
 
+// As the fight shows them to who has a mouse.
+static void StandInRow(UIWrapper& window) {
+  for (const auto& [button, holder, right] : FightKeys::Row) {
+    SceneObject& block = window[button]->Object();
+    block.GetRect()->SetAnchoredPosition({right, FightKeys::RowHeight});
+    block.SetLocalScale(FightKeys::RowSize);
+  }
+  for (const char* const thumb : {"FightButton", "LeftJoy2"}) window[thumb]->Hide();
+}
+
 void FightPanelSetUI::OnStarted() {
+  if (Mouse::Exists()) StandInRow(*Window());
   for (const Block& block : Blocks) {
     SceneObject& node = (*Window())[block.name]->Object();
     usual.push_back(node.Position());

@@ -86,8 +86,7 @@ Routine FightingUI::WaitContent() {
   FinishUI::Show([content = _jContent] { DLDFinishUI2::Show(content); });
 }
 
-static void LookFromAbove() {
-  constexpr float HalfHeight = 45;  // metres
+void FightingUI::LookFromAbove(float halfHeight) {
   const Ref<SceneObject> above = SceneObject::FindActive("ImgCamera");
   const Ref<CameraFlowFighting> view = LiveForEver::CameraFlow;
   if (!above || !view) return;
@@ -96,7 +95,7 @@ static void LookFromAbove() {
   view->Object().SetRotation(above->Rotation());
   Camera& eye = *view->Get<Camera>();
   eye.orthographic = true;
-  eye.orthographicSize = HalfHeight;
+  eye.orthographicSize = halfHeight;
 }
 
 Routine FightingUI::EndFightUI(bool isWin, std::function<void()> action) {
@@ -104,7 +103,7 @@ Routine FightingUI::EndFightUI(bool isWin, std::function<void()> action) {
   ends = true;
   LiveForEver::Instance->NameAndTitles->SetActive(false);
   for (SceneObject* const part : Object().Children()) part->SetActive(false);
-  LookFromAbove();
+  LookFromAbove(45);
   TakeBackGuns();
   for (const auto& [id, fighter] : GameCache::playerDic) {
     if (!fighter) continue;

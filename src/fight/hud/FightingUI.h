@@ -25,6 +25,7 @@ class FightingUI : public FightBaseUI {
   bool HasResult() const override;
   // The own fighter poses before the map, on which everybody stands still. `action` follows.
   Routine EndFightUI(bool isWin, std::function<void()> action);
+  static void LookFromAbove(float halfHeight);  // metres that are seen
   void ActivtSkill() override;
   void PlaceBlocks();   // map, heads and scores, as the player chose
   void CloseUIJoyOp();  // who sits in a cannon can't walk

@@ -4,6 +4,7 @@
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "data/TeamInfo.h"
+#include "fight/hud/FightingUI.h"
 #include "fight/settlement/FightResultCj2.h"
 #include "fight/settlement/FightResultExp2.h"
 #include "fight/settlement/FightResultList2.h"
@@ -12,6 +13,11 @@
 
 void FightResult3C::Show(const Json& settlement) {
   Open("fightresult3", [=](FightResult3C& window) { window._content = settlement; }, {.once = true});
+}
+
+void FightResult3C::OnStarted() {
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::训练关卡2) FightingUI::LookFromAbove(24);
+  ShowFightResultCj();
 }
 
 // The settlement names no achievements: those are the lobby's news.

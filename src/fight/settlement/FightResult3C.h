@@ -11,7 +11,7 @@ class FightResult3C : public UISingleton<FightResult3C> {
   void ShowFightResultExp();
   void ShowFightResultList();
   static void ExitToRoom();
-  void OnStarted() override { ShowFightResultCj(); }
+  void OnStarted() override;
 
  private:
   Json _content;

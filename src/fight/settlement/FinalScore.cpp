@@ -53,7 +53,11 @@ FinalScore FinalScore::Of(const Json& settlement, bool isWin, RoomInfo::Seats fi
       seat->score = static_cast<float>(*points);
   std::tie(score.losers, score.winners) =
       std::minmax(Truncate(settlement["cnt1"].Float()), Truncate(settlement["cnt2"].Float()));
-  if (mode && mode->Score()) return score;  // it counts in its own way
+  if (const auto counted = mode ? mode->Score() : std::nullopt) {  // in its own way
+    if (GameCache::RoomInfo->MFightStyle() == FightStyle::抢气球)  // by what each client saw burst
+      std::tie(score.losers, score.winners) = std::minmax(counted->left, counted->right);
+    return score;
+  }
   if (const int sum = Sum(score._winUserList)) {
     score.winners = std::max(score.winners, sum);
     AddUp(score._winUserList, score.winners);

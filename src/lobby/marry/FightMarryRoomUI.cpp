@@ -13,6 +13,7 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
 #include "fight/hud/ScreenChatUI.h"
+#include "figures/EquipsController.h"
 #include "lobby/OutTimeItems.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
@@ -165,7 +166,10 @@ void FightMarryRoomUI::RoomUserShow() {
   members.Show(looks, [&](size_t index, SceneObject& figure, bool) { UpdateInfo(figure, *seats[index]); });
 }
 
-void FightMarryRoomUI::UpdateInfo(SceneObject& playerObj, const RoomUserInfo& rInfo) { StandOnSide(playerObj, rInfo); }
+void FightMarryRoomUI::UpdateInfo(SceneObject& playerObj, const RoomUserInfo& rInfo) {
+  playerObj.Get<EquipsController>()->ChangeColorOfWeapon(GetSelfColor(rInfo));
+  StandOnSide(playerObj, rInfo);
+}
 
 // The way to the fight
 

@@ -44,9 +44,9 @@ void BattleVoiceUI::OnFrame() {
       fighter->head->ShowSpeaking(changed == now);
 }
 
-// Nobody is asked questions in the middle of a fight: the press itself says that he wants to speak.
 void BattleVoiceUI::Press() {
   if (!isCloudVoice) return;
+  if (!VoiceChatBridge::isHasAudioAuthorization) return VoiceChatBridge::TestAuthorization([](bool) {});
   if (!VoiceChatBridge::BeginVoice()) return Msg::ShowMsgErr("没有可用的麦克风");
   ShowOpen(true);
 }

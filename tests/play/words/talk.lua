@@ -63,6 +63,10 @@ function shout()
     return find(button):release()
   end
   there("fightpanel(Clone)/BattleVoiceUI/Voice")
+  hold(0.1)  -- whether he wants the microphone is asked once, and then he hears that it works
+  press("TishiSelect(Clone)/Root/OK")
+  expect("TishiSelect(Clone)/Root/Msg", "获取录音权限成功，您可以尽情的用语音来说话的哦")
+  press("TishiSelect(Clone)/Root/Cancel")
   local function speak()
     hold(1.5)
     wait(2)
