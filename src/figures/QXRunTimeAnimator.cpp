@@ -21,7 +21,9 @@ void QXRunTimeAnimator::SetBeizhanRuntimeAnimationController(const Ref<Animator>
   SetOverrideController(body, sex == 1 ? "JHBoy" : "JHGirl");
 }
 
-void QXRunTimeAnimator::SetRuntimeAnimationControllerOfWeapon(const Ref<Animator>& weapon, int weaponType) {
+void QXRunTimeAnimator::SetRuntimeAnimationControllerOfWeapon(const Ref<Animator>& weapon, int weaponType,
+                                                              const std::string& overrideAnimatiorName) {
   constexpr const char* Moves[] = {"", "WO_JQ", "WO_JJQ", "WO_SZ", "WO_PPQ", "WO_JTL", "WO_LDP", "WO_BS"};
-  SetOverrideController(weapon, Moves[std::clamp(weaponType, 0, 7)]);
+  SetOverrideController(weapon,
+                        overrideAnimatiorName.empty() ? Moves[std::clamp(weaponType, 0, 7)] : overrideAnimatiorName);
 }

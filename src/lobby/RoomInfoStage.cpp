@@ -4,6 +4,7 @@
 #include "data/RoomInfo.h"
 #include "engine/render/renderers.h"
 #include "engine/ui/interface.h"
+#include "figures/EquipsController.h"
 #include "lobby/RoomInfoUI.h"
 #include "ui/CharacterModel.h"
 #include "ui/Screens.h"
@@ -107,6 +108,7 @@ void RoomInfoUI::UpdateInfo(const RoomUserInfo& rInfo, SceneObject& playerObj) {
   else
     StandOnSide(playerObj, rInfo);
   if (IsUGC()) playerObj.SetLocalEuler(Vec3(1));  // looks straight ahead
+  playerObj.Get<EquipsController>()->ChangeColorOfWeapon(GetSelfColor(rInfo));
   SetUserInfo(rInfo);
 }
 

@@ -13,6 +13,7 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
 #include "fight/hud/ScreenChatUI.h"
+#include "figures/EquipsController.h"
 #include "lobby/OutTimeItems.h"
 #include "net/FightLinkUtil.h"
 #include "net/ServerAPI.h"
@@ -162,7 +163,10 @@ void FightMarryRoomUI::RoomUserShow() {
     looks.push_back({gid, CharacterLook::Of(*seat).In(GetSelfColor(*seat))});
     seats.push_back(seat);
   }
-  members.Show(looks, [&](size_t index, SceneObject& figure, bool) { UpdateInfo(figure, *seats[index]); });
+  members.Show(looks, [&](size_t index, SceneObject& figure, bool) {
+    UpdateInfo(figure, *seats[index]);
+    figure.Get<EquipsController>()->ChangeColorOfWeapon(looks[index].look.body);
+  });
 }
 
 void FightMarryRoomUI::UpdateInfo(SceneObject& playerObj, const RoomUserInfo& rInfo) { StandOnSide(playerObj, rInfo); }
