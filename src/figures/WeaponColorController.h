@@ -1,5 +1,5 @@
-// What a weapon brings of its own: the parts in its fighter's colour, the sound with which it is shown in the lobby, and
-// sets of moves.
+// What a weapon brings of its own: the parts in its fighter's colour, the sound with which it is shown in the lobby,
+// and sets of moves.
 #pragma once
 
 #include "engine/base/maths.h"
