@@ -226,6 +226,8 @@ TEST_F(FightTest, ASwimmersWakeIsSeenByEverybody) {
   ASSERT_TRUE(RunUntil([&] { return Player().rpcPlayerManager->IsOnSelfMo(); }));
   RunSeconds(1);
   EXPECT_TRUE(isSeen(Player()) && isSeen(other));
+  const Ref<SceneObject> streak = Player().appendObjectController->cuttlefishObject->Find("Dynamic_Line(Clone)/Left");
+  EXPECT_TRUE(streak && streak->Active() && streak->Get<Visual>()->visible) << "and the player sees how fast he is";
   TakeLog();
 }
 
