@@ -17,6 +17,7 @@ RoomInfo& RoomInfo::MakeLocal(FightStyle style, RoomMatchType type) {
   room.colorGroup = Random::Range(0, Schemes);
   room.LeftColor = TeamColours::GetColor(room.colorGroup, 1);
   room.RightColor = TeamColours::GetColor(room.colorGroup, 0);
+  room.CenterColor = TeamColours::GetColor(room.colorGroup, 2);
   return room;
 }
 

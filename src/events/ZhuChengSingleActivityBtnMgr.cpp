@@ -3,6 +3,7 @@
 #include "data/EventTimes.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
+#include "engine/ui/rect.h"
 #include "events/badges/UITag.h"
 #include "ui/UIService.h"
 #include "ui/UITool.h"
@@ -28,6 +29,7 @@ class ZhuChengSingleActivityBtnMgr : public Component {
   static std::vector<const ActivityTime*> InitActData();  // what runs, the oldest first
   void InitBntShow(const std::vector<const ActivityTime*>& running);
   void ActivityTimeChangeCallBack();
+  std::vector<Vec2> _m_btnPosList;  // where the buttons are at first: places for those that show
 };
 const RegisterComponent<ZhuChengSingleActivityBtnMgr> row;
 
@@ -38,6 +40,7 @@ void ZhuChengSingleActivityBtnMgr::OnStarted() {
     UIWrapper& node = *each->Object().GetOrAdd<UIWrapper>();
     node.BindClick([type = static_cast<int>(each->mType)] { UIToolForActivity::GotoActivity(type); });
     node["Icon"]->SetSprite(UIService::GetUISprite(each->icon));
+    _m_btnPosList.push_back(each->Object().GetRect()->AnchoredPosition());
   }
   GameDelegateMgr::RegActivityTimeChange(*this, [this] { ActivityTimeChangeCallBack(); });
   ActivityTimeChangeCallBack();
@@ -57,12 +60,14 @@ std::vector<const ActivityTime*> ZhuChengSingleActivityBtnMgr::InitActData() {
 void ZhuChengSingleActivityBtnMgr::InitBntShow(const std::vector<const ActivityTime*>& running) {
   const std::vector<Ref<ActivityData>> buttons = Object().AllBelow<ActivityData>();
   for (const Ref<ActivityData>& each : buttons) each->Object().SetActive(false);
-  int place = 0;
+  size_t next = 0;
   for (const ActivityTime* const event : running) {
     const auto found = std::ranges::find(buttons, static_cast<ActivityTimeType>(event->Type), &ActivityData::mType);
-    if (found == buttons.end() || (*found)->Object().ActiveSelf()) continue;
+    if (found == buttons.end()) continue;
+    const size_t place = next++;  // a kind that runs twice leaves the second one free
     SceneObject& node = (*found)->Object();
-    node.SetIndex(place++);
+    if (node.ActiveSelf() || place >= _m_btnPosList.size()) continue;
+    node.GetRect()->SetAnchoredPosition(_m_btnPosList[place]);
     node.SetActive(true);
     if (const Ref<UITag> dot = node.GetBelow<UITag>(); dot && dot->tagEnum == TagEnum::活动通用)
       dot->Watch(TagEnum::活动通用, event->ID);

@@ -6,6 +6,7 @@
 #include "engine/anim/animator.h"
 #include "engine/render/renderers.h"
 #include "figures/QXRunTimeAnimator.h"
+#include "figures/WeaponColorController.h"
 #include "ui/CharacterModel.h"
 
 Ref<Animator> EquipsController::Body() const { return body ? body : Object().GetBelow<Animator>(); }
@@ -20,6 +21,12 @@ Ref<SceneObject> EquipsController::Node(std::string_view name) const {
 }
 
 Ref<SceneObject> EquipsController::WeaponPoint() const { return Node("JiqiangGuadian"); }
+
+std::string EquipsController::OwnMoves() const {
+  const Ref<WeaponColorController> own = Weapon->Get<WeaponColorController>();
+  if (!own || !pcm) return own ? own->ShopAnimatiorName : "";
+  return own->FightAnimatiorName.empty() ? "" : own->FightAnimatiorName + (Sex == 1 ? "_Boy" : "_Girl");
+}
 
 void EquipsController::GenerateWeapon(int id, int layer) {
   const Item* const item = Item::GetItemByID(id);
@@ -41,16 +48,13 @@ void EquipsController::GenerateWeapon(int id, int layer) {
       if (node.Name() == "GunPos") GunPoint = node;
       return true;
     });
-    QXRunTimeAnimator::SetRuntimeAnimationControllerOfWeapon(weapon->GetBelow<Animator>(), kind);
+    QXRunTimeAnimator::SetRuntimeAnimationControllerOfWeapon(weapon->GetBelow<Animator>(), kind, OwnMoves());
   });
   Taken(*item);
 }
 
-// Its ink; outside of rooms and fights a weapon has the colours of its picture.
-void EquipsController::ChangeColorOfWeapon(const Colour& colour) {
-  if (!Weapon) return;
-  for (const Ref<MeshVisual>& part : Weapon->AllBelow<MeshVisual>())
-    if (part->Name() == "Team") part->OwnMaterial().Set("_Color", colour);
+void EquipsController::ChangeColorOfWeapon(const Colour& ink) {
+  if (Weapon) Weapon->GetOrAdd<WeaponColorController>()->ChangeColorOfAll(ink);
 }
 
 void EquipsController::StandReady() { QXRunTimeAnimator::SetBeizhanRuntimeAnimationController(Body(), Sex); }

@@ -21,7 +21,7 @@ class EquipsController : public Component {
 
   void Init(PlayerControllerManager& fighter);  // in PlayerControllerManager.cpp
   void GenerateWeapon(int id, int layer = 0);   // 0: none
-  void ChangeColorOfWeapon(const Colour& colour);
+  void ChangeColorOfWeapon(const Colour& ink);  // of its parts that show the team
   void StandReady();                            // with the moves of who waits for a fight, and has no weapon
   void PoseWithEmptyHands(const char* pose);    // "Win", "Dance" ...: arms that hold a weapon can't take part
   void Hold(Ref<SceneObject> thing);            // in place of a weapon
@@ -35,5 +35,6 @@ class EquipsController : public Component {
  private:
   Ref<SceneObject> Node(std::string_view name) const;
   Ref<SceneObject> WeaponPoint() const;  // in the hand
+  std::string OwnMoves() const;          // of this very weapon, here
   Ref<Animator> Body() const;
 };

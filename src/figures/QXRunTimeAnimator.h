@@ -15,5 +15,7 @@ class QXRunTimeAnimator {
   static void SetRuntimeAnimationControllerOfPerson(const Ref<Animator>& body, int sex, int weaponType);
   // Of who waits for a fight, or shows what one does with others.
   static void SetBeizhanRuntimeAnimationController(const Ref<Animator>& body, int sex);
-  static void SetRuntimeAnimationControllerOfWeapon(const Ref<Animator>& weapon, int weaponType);
+  // `overrideAnimatiorName`: the set that it has instead of its family's.
+  static void SetRuntimeAnimationControllerOfWeapon(const Ref<Animator>& weapon, int weaponType,
+                                                    const std::string& overrideAnimatiorName);
 };

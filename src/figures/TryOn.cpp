@@ -180,8 +180,10 @@ void TryOn::Present(const Item& item) {
   }
   PlayJHAnimation(_playerModel, item, 0);
   if (item.JHNameEffs.size() < 2) return;
-  // Who joins in is of the other sex, in what everybody begins with.
-  CharacterLook other{.sex = 3 - sex};
+  // Who joins in is of the other sex and has the same skin and eyes, in what everybody begins with.
+  CharacterLook other = own ? CharacterLook::Own() : worn;
+  other.sex = 3 - sex;
+  other.worn = {};
   if (const Hero* const start = GameCache::HeroDatas.Find(100 + other.sex))
     other.worn = {.TireID = start->TireId, .ClothID = start->ClothId, .ShoesID = start->ShoesId};
   other.body = other.sex == 1 ? RTTManager::DefHairColorBoy : RTTManager::DefHairColorGirl;

@@ -102,13 +102,13 @@ CharacterLook RoomInfoUI::ChangePlayerColor(CharacterLook look, const RoomUserIn
 }
 
 void RoomInfoUI::UpdateInfo(const RoomUserInfo& rInfo, SceneObject& playerObj) {
-  playerObj.Get<EquipsController>()->ChangeColorOfWeapon(GetSelfColor(rInfo));
   const size_t stand = static_cast<size_t>(rInfo.Loc() - 1);
   if (IsBrawl() && stand < View->stands.size())
     StandOn(View->stands[stand], playerObj);
   else
     StandOnSide(playerObj, rInfo);
   if (IsUGC()) playerObj.SetLocalEuler(Vec3(1));  // looks straight ahead
+  playerObj.Get<EquipsController>()->ChangeColorOfWeapon(GetSelfColor(rInfo));
   SetUserInfo(rInfo);
 }
 

@@ -108,6 +108,7 @@ void RoomInfoUI::TimeCountDown() {
   counting = wanted;
   ResetCoolTime();
   if (wanted == Counting::Nothing) return;
+  if (wanted == Counting::CountDownReady) Debuger::Log("CountDownReady");
   if (IsUGC() || (wanted == Counting::CountDownReady && rInfoType == RoomInfoUIType::大乱斗))
     View->HeartBeat(_coolTimes);
   clock = Every(*this, 1, 1, [this] { CountDown(); });
@@ -130,13 +131,15 @@ void RoomInfoUI::ShowMessage(const std::string& message) {
 void RoomInfoUI::CountDown() {
   if (Loading::Instance) return clock.Stop();
   const bool isCountDownStart = counting == Counting::CountDownStart;
-  const bool isNeedCountDown = !NewGuiderUI::IsOpen();  // who is shown the way into his first room has time
+  // Who is shown the way into his first room has time; a brawl begins by itself.
+  const bool isGuided = NewGuiderUI::IsOpen(), isNeedCountDown = !isGuided || rInfoType == RoomInfoUIType::大乱斗;
   if (!isCountDownStart || isNeedCountDown) --_coolTimes;
   if (_coolTimes > 0) return View->HeartBeat(_coolTimes);
   clock.Stop();
   View->Time->Hide();  // an owner among robots stays
   if (!isCountDownStart) return Debuger::Log("倒计时0--------");
   Debuger::LogError("倒计时0");
+  if (isGuided) return RoomOwnerStart();
   const RefreshUI::Unasked unasked;
   SendKickout(GameCache::RoomInfo->groid);
 }

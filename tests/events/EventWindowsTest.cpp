@@ -27,7 +27,7 @@ TEST_F(EventWindows, NewYear) {
   ShowNewYear("newyear");
 }
 
-// The oldest stands first in the lobby, and what has ended or has no button isn't there.
+// The oldest has the first place in the lobby, on the right, and what has ended or has no button isn't there.
 TEST_F(EventWindows, TheLobbysButtons) {
   Record(10, R"({"props":"19,35"})", "");
   Ref<SceneObject> row;
@@ -38,9 +38,12 @@ TEST_F(EventWindows, TheLobbysButtons) {
   ASSERT_TRUE(RunUntil([&] { return static_cast<bool>(row); }));
   const auto names = [&] {
     RunSeconds(0.1);
-    std::vector<std::string> list;
+    std::map<float, std::string> places;
     for (const SceneObject* const button : row->Children())
-      if (button->ActiveSelf()) list.push_back(button->Find("Text")->Get<Text>()->text);
+      if (button->ActiveSelf())
+        places[-button->GetRect()->AnchoredPosition().x] = button->Find("Text")->Get<Text>()->text;
+    std::vector<std::string> list;
+    for (const auto& [place, name] : places) list.push_back(name);
     return list;
   };
   EXPECT_EQ(names(), (std::vector<std::string>{"劳动节", "六一节", "新年", "情人节"})) << "all began together";

@@ -226,6 +226,8 @@ TEST_F(FightTest, ASwimmersWakeIsSeenByEverybody) {
   ASSERT_TRUE(RunUntil([&] { return Player().rpcPlayerManager->IsOnSelfMo(); }));
   RunSeconds(1);
   EXPECT_TRUE(isSeen(Player()) && isSeen(other));
+  const Ref<SceneObject> streak = Player().appendObjectController->cuttlefishObject->Find("Dynamic_Line(Clone)/Left");
+  EXPECT_TRUE(streak && streak->Active() && streak->Get<Visual>()->visible) << "and the player sees how fast he is";
   TakeLog();
 }
 
@@ -339,7 +341,7 @@ class EveryArena : public FightPictures {
   static void CheckLayout(const SceneObject& part) {
     constexpr float High = 1.5f, Near = 0.3f, Flies = 1.8f;
     for (const SceneObject* thing : part.Children()) {
-      if (thing->Get<MeshVisual>()) continue;
+      if (thing->Get<MeshVisual>() || thing->Name() == "AirShip") continue;  // it hangs over the sea
       if (thing->LocalPosition() == Vec3(0)) {
         CheckLayout(*thing);
         continue;

@@ -141,12 +141,7 @@ void NYearNHDTGUI::CreateMenu() {
   for (int i = 0; i < static_cast<int>(names.size()); ++i)
     if (const Ref<UITag> dot = tabs->Tab(i)->Object().GetBelow<UITag>()) dot->Watch(TagEnum::首充团购, -1, i + 1);
   GameDelegateMgr::CallNewYearActChange(CommonActivityData::NyearTG_ID);
-  tabs->Open(
-      [this](int) {
-        CreateItems();
-        View.As<NYearNHDTGUIMono>()->mTaskContent->setUpdateRectItem(0);
-      },
-      ready.value_or(0));
+  tabs->Open([this](int) { CreateItems(); }, ready.value_or(0));
 }
 
 void NYearNHDTGUI::CreateItems() {
@@ -162,6 +157,7 @@ void NYearNHDTGUI::CreateItems() {
     CreateOneItem(*node->Get<TaskBaseMono>(), goals[static_cast<size_t>(index)]);
   });
   panel.mTaskContent->Init(static_cast<int>(goals.size()));
+  panel.mTaskContent->setUpdateRectItem(0);
 }
 
 void NYearNHDTGUI::CreateOneItem(TaskBaseMono& row, const Goal& goal) {

@@ -1,5 +1,6 @@
 #include "fight/bombs/ZliudanpaoController.h"
 
+#include "core/Debuger.h"
 #include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -27,12 +28,15 @@ void ZliudanpaoController::OnFrame() {
 void ZliudanpaoController::OnCollision(const Contact& contact) {
   constexpr double Apart = 0.1;  // two touches of one bounce
   if (bombState != BombState::飞行) return;
-  if (Meets(contact)) return Bomb();
   isColldier = false;
-  if (Time::Now() - hittime <= Apart) return;
-  hittime = Time::Now();
-  HitCount += 1;
-  cloneRigidbody()->gravity = true;  // heavier from now on
+  if (Time::Now() - hittime > Apart) {
+    const Vec3 velocity = cloneRigidbody()->Velocity();
+    Debuger::Log("velocity:({:F1}, {:F1}, {:F1})", velocity.x, velocity.y, velocity.z);
+    hittime = Time::Now();
+    HitCount += 1;
+    cloneRigidbody()->gravity = true;  // heavier from now on
+  }
+  if (Meets(contact)) Bomb();
 }
 
 bool ZliudanpaoController::Meets(const Contact& contact) const {

@@ -16,6 +16,7 @@
 #include "fight/model/AppendObjectController.h"
 #include "fight/paint/QXFight.h"
 #include "figures/EquipsController.h"
+#include "ui/EffectRecoveryManager.h"
 
 namespace {
 
@@ -77,7 +78,11 @@ class PlayerMode_Moyu : public BasePlayerMode {
   explicit PlayerMode_Moyu(PlayerControllerManager& fighter)
       : BasePlayerMode(fighter),
         parts(fighter.appendObjectController->cuttlefishObject->AllBelow<Visual>()),
-        hiddenAt(fighter.Position()) {}
+        hiddenAt(fighter.Position()) {
+    // What trails behind it in its own ink isn't a part of it.
+    std::erase_if(parts,
+                  [](const Ref<Visual>& part) { return static_cast<bool>(part->Object().GetAbove<RecoveryTime>()); });
+  }
   SelfMode GetSelfMode() const override { return SelfMode::墨鱼; }
   float GetJumpSpeed() const override { return SettingUtil::CuttleFishJumpSpeed; }
   float GetCuttlefishHideTime() const override { return static_cast<float>(Time::Now() - hiddenSince); }

@@ -32,7 +32,6 @@
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
-#include "fight/model/WeaponColorController.h"
 #include "fight/model/WeaponEventController.h"
 #include "fight/skills/SkillMessage.h"
 #include "figures/ClothesController.h"
@@ -124,10 +123,8 @@ void EquipsController::Init(PlayerControllerManager& fighter) {
   body = fighter.appendObjectController->personAnimator;
   if (fighter.PlayerInfo->ORoomUserInfo) Sex = fighter.PlayerInfo->ORoomUserInfo->sex;
   Taken.Add(fighter, [this, &fighter](const Item& item) {
-    if (Weapon) {
-      Weapon->GetOrAdd<WeaponColorController>()->ChangeColorOfAll(fighter.PlayerInfo->SelfTrueColor());
-      if (const auto brush = Weapon->GetBelow<WeaponEventController>()) brush->Init(fighter);
-    }
+    ChangeColorOfWeapon(fighter.PlayerInfo->SelfTrueColor());
+    if (const auto brush = Weapon ? Weapon->GetBelow<WeaponEventController>() : nullptr) brush->Init(fighter);
     fighter.rpcPlayerManager->CWeaponType = item.Subtype2;
     const Skill* const attack = GameCache::BaseSkills.Find(item.SkillID1);
     const auto hands = Object().GetBelow<AnimationEventController>();

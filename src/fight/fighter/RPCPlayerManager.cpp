@@ -17,6 +17,7 @@
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
+#include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<RPCPlayerManager> registered;
 
@@ -48,7 +49,9 @@ void RPCPlayerManager::Init(PlayerControllerManager& fighter) {
   FishToPersonObj->SetActive(false);
   if (!pcm->PlayerInfo->IsMain()) return;
   AddCharacterMotor();
-  ownInkLines = ShowEffectOn("Dynamic_Line", pcm->appendObjectController->cuttlefishObject);
+  // White: they lie on ink of his own.
+  ownInkLines = EffectRecoveryManager::ShowOn(pcm->appendObjectController->cuttlefishObject,
+                                              EffectRecoveryManager::GetEffectObject("Dynamic_Line"));
   if (ownInkLines) ownInkLines->SetActive(false);
 }
 

@@ -6,7 +6,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/harm/BrushController.h"
 #include "fight/model/AppendObjectController.h"
-#include "fight/model/WeaponColorController.h"
+#include "figures/WeaponColorController.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<WeaponEventController> registered;

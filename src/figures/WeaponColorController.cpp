@@ -1,4 +1,4 @@
-#include "fight/model/WeaponColorController.h"
+#include "figures/WeaponColorController.h"
 
 #include "core/MapAction.h"
 #include "engine/render/renderers.h"
