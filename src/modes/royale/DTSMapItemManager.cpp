@@ -181,6 +181,8 @@ void DTSMapItemManager::DTSFightItemUDPChangeCallBack(const std::vector<DTSItem>
 
 // Of some places the room tells as a whole: what somebody dropped there, and how much of it was taken.
 void DTSMapItemManager::DTSFightItemChangeCallBack(const DTSMapItemData& point) {
+  const bool isTaking = point.MapPosition == Vec3(0);
+  if (isTaking && !points.contains(point.ID)) return;  // who came later doesn't know what lay there
   const auto [known, isNew] = points.try_emplace(point.ID);
   auto& [left, object] = known->second;
   if (isNew) {
