@@ -193,10 +193,10 @@ void RoyaleFight::Poison() {
 }
 
 // The sea throws him back to the shore as long as he can bear it.
-void RoyaleFight::Endanger(Fighter& fighter, int hazard) {
-  constexpr int Water = -1;
-  const bool isThrown = hazard == Water && fighter.health > SeaTakes && LifeOf(fighter).state == DieState::未死亡;
-  ServedFight::Change(fighter, 0, hazard, isThrown ? -SeaTakes : -Full);
+void RoyaleFight::Endanger(Fighter& fighter, SpeSkillId hazard) {
+  const bool isThrown =
+      hazard == SpeSkillId::落水 && fighter.health > SeaTakes && LifeOf(fighter).state == DieState::未死亡;
+  ServedFight::Change(fighter, 0, static_cast<int>(hazard), isThrown ? -SeaTakes : -Full);
 }
 
 // Things

@@ -33,7 +33,7 @@ class RoyaleFight : public ServedFight {
   };
   void Change(Fighter& fighter, int attacker, int skill, int change) override;
   void Fall(Fighter& fighter, int attacker, int skill) override;
-  void Endanger(Fighter& fighter, int hazard) override;
+  void Endanger(Fighter& fighter, SpeSkillId hazard) override;
   void Tell(MightDownProtocol& record) const override;
 
   int LocOf(const Fighter& fighter) const { return static_cast<int>(&fighter - fighters.data()) + 1; }
@@ -69,7 +69,7 @@ class IslandFight : public ServedFight {
 
  private:
   void Change(Fighter&, int, int, int) override {}
-  void Endanger(Fighter&, int) override {}
+  void Endanger(Fighter&, SpeSkillId) override {}
   void Burn(Fighter&) override {}
 };
 

@@ -24,9 +24,12 @@ const FightRules& RulesOf(int style) { return FightRules::Of(static_cast<FightSt
 // Clocks of 16 bits run around.
 bool IsNewer(int16_t clock, int16_t than) { return static_cast<int16_t>(clock - than) > 0; }
 
-// What kills at once, as the action that it comes from tells; 0: nothing does.
-int HazardOf(SkillState action) {
-  return action == SkillState::落水 ? -1 : action == SkillState::撞火车 ? -2 : action == SkillState::轰炸伤害 ? -3 : 0;
+// What kills at once, as the action that it comes from tells.
+std::optional<SpeSkillId> HazardOf(SkillState action) {
+  if (action == SkillState::落水) return SpeSkillId::落水;
+  if (action == SkillState::撞火车) return SpeSkillId::撞火车;
+  if (action == SkillState::轰炸伤害) return SpeSkillId::轰炸;
+  return {};
 }
 
 std::string Join(const std::string& list, const std::string& entry, const char* between) {
@@ -99,7 +102,7 @@ bool ServedFight::Take(int role, const MightUpProtocol& record, const ClientNews
     fighter.time = more.t;
     if (item->AttPre) fighter.charge = item->AttPre / 100.0f;
     if (!IsOver()) fighter.score += fighter.points.Take(item->AddMoScore, Seconds());
-    if (const int hazard = HazardOf(item->Action()); hazard && isNews) Endanger(fighter, hazard);
+    if (const auto hazard = HazardOf(item->Action()); hazard && isNews) Endanger(fighter, *hazard);
   }
   size_t told = 0;
   const auto next = [&] {
@@ -161,7 +164,7 @@ int ServedFight::ShareOf(const Fighter& fighter, float hitPoints) {
 
 int ServedFight::CostOf(const HitData& hit, const Fighter& by, const Fighter& victim) {
   const Skill* const row = HitData::SkillOf(hit.SkillID);
-  if (!row) return 0;
+  if (!row || &by == &victim) return 0;  // what helps him is told like a hit
   const auto type = static_cast<SkillTypes>(row->SkillType);
   float harm = row->AttackValue * (type == SkillTypes::普通攻击 ? by.property.GetMainAttackPre()
                                    : type == SkillTypes::手雷   ? by.property.GetDeputyAttackPre()
@@ -199,7 +202,7 @@ void ServedFight::Change(Fighter& fighter, int attacker, int skill, int change) 
   if (fighter.health <= 0) Fall(fighter, attacker, skill);
 }
 
-void ServedFight::Endanger(Fighter& fighter, int hazard) { Change(fighter, 0, hazard, -Full); }
+void ServedFight::Endanger(Fighter& fighter, SpeSkillId hazard) { Change(fighter, 0, static_cast<int>(hazard), -Full); }
 
 void ServedFight::Fall(Fighter& fighter, int attacker, int skill) {
   Die(fighter, attacker, skill);

@@ -127,8 +127,8 @@ class ServedFight {
   static int CostOf(const HitData& hit, const Fighter& by, const Fighter& victim);
   virtual void Change(Fighter& fighter, int attacker, int skill, int change);
   virtual void Fall(Fighter& fighter, int attacker, int skill);  // he has no hit points left
-  virtual void Endanger(Fighter& fighter, int hazard);           // water, trains, bombs
-  virtual void Tell(MightDownProtocol& record) const;            // what such fights have beside the fighters
+  virtual void Endanger(Fighter& fighter, SpeSkillId hazard);
+  virtual void Tell(MightDownProtocol& record) const;  // what such fights have beside the fighters
   virtual void Burn(Fighter& fighter);
   void PushTowers();
   int Allowed(Fighter& hurt, Fighter* by, int change) const;

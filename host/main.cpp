@@ -106,6 +106,7 @@ int main(int argc, char** argv) {
       setenv("PASSPORT", only.Other().c_str(), 1);
       only.Keep();
       execvp(program[0], program);
+      throw std::runtime_error(Format("can't run {}", std::string_view(program[0])));
     }
     asio::io_context loop;
     Host host(loop, options);

@@ -73,18 +73,8 @@ Bytes Wav(uint32_t rate, uint32_t size) {
 
 class Hostile : public ClientTest {
  protected:
-  enum { AllRooms = 1, Create, Join, Leave = 5, Start = 9, Settings = 12 };
+  enum { AllRooms = 1, Create, Leave = 5, Start = 9, Settings = 12 };
   static constexpr int Room = 11;
-  // The port of their fight's server.
-  int FightOf(OtherPlayer& owner, OtherPlayer& guest) {
-    constexpr int RoomNews = 12;
-    owner.Does(Create);
-    const Json room = owner.Ask(Room, Json::Of({{"tp", AllRooms}}))["list"][0]["grid"];
-    guest.Ask(Room, Json::Of({{"tp", Join}, {"grid", room}}));
-    owner.Does(Start);
-    EXPECT_TRUE(RunUntil([&] { return guest.Last(RoomNews).Has("serverIpPort"); }));
-    return ToInt(Split(guest.Last(RoomNews)["serverIpPort"].String(), ":")[1]);
-  }
 };
 
 TEST_F(Hostile, InputIsRefused) {
@@ -265,7 +255,7 @@ TEST_F(Hostile, ABadClientGetsNothing) {
 TEST_F(Hostile, NobodySpeaksForOthers) {
   HostProcess host;
   OtherPlayer bad(host, "bad"), other(host, "other");
-  const int port = FightOf(bad, other);
+  const int port = bad.FightWith(other);
   GameLink links[2];
   const OtherPlayer* const players[] = {&bad, &other};
   int ready = 0;
@@ -299,7 +289,7 @@ TEST_F(Hostile, ABadClientKeepsNobodyFromPlaying) {
   OtherPlayer bad(host, "bad"), other(host, "other");
 
   // He looks on at his own fight, in which nobody else is left.
-  const int port = FightOf(bad, other);
+  const int port = bad.FightWith(other);
   const Json room = bad.Ask(Room, Json::Of({{"tp", AllRooms}}))["list"][0]["grid"];
   other.Ask(Room, Json::Of({{"tp", Leave}}));
   EXPECT_EQ(bad.Ask(ByName, Json::Of({{"tp", "LookGameRoom"}, {"param", Json::Of({{"grid", room}})}}))["succ"], 0);

@@ -359,8 +359,7 @@ TEST_F(SettlementTest, ServersThatStartAnewInAFightPayForIt) {
 
 // His guild's merits are kept with his pay, or neither is.
 TEST_F(SettlementTest, WhatCantBePaidLeavesNoTrace) {
-  enum { AllRooms = 1, Create, Join, Found = 6 };
-  constexpr int Room = 11, RoomNews = 12, Rankings = 16, Guilds = 61, OfGuilds = 3;
+  constexpr int AllRooms = 1, Room = 11, OfGuilds = 3, Rankings = 16, Found = 6, Guilds = 61;
   const std::string file = Files::Data() + "/state.db";
   std::filesystem::create_directories(Files::Data());
   host.Stop();
@@ -373,13 +372,7 @@ TEST_F(SettlementTest, WhatCantBePaidLeavesNoTrace) {
       if (guild["name"].String() == "墨队") return guild["deedNum"].Int();
     return -1;
   };
-  leader.Does(Create);
-  const auto rooms = [&] { return leader.Ask(Room, Json::Of({{"tp", AllRooms}}))["list"][0]; };
-  const int grid = rooms()["grid"].Int();
-  other.Ask(Room, Json::Of({{"tp", Join}, {"grid", grid}}));
-  leader.Does(Start);
-  ASSERT_TRUE(Comes([&] { return leader.Last(RoomNews).Has("serverIpPort"); }));
-  const int port = ToInt(Split(leader.Last(RoomNews)["serverIpPort"].String(), ":")[1]);
+  const int port = leader.FightWith(other);
 
   sqlite3* disk = nullptr;
   ASSERT_EQ(sqlite3_open(file.c_str(), &disk), SQLITE_OK);
@@ -400,7 +393,7 @@ TEST_F(SettlementTest, WhatCantBePaidLeavesNoTrace) {
   const auto record = std::make_shared<GameObject>();
   record->Put(Command::MightDataForward, MightUpProtocol().ToRightAlignByteArray());
   link.Request(Command::MightDataForward, record, true);
-  EXPECT_TRUE(Comes([&] { return rooms()["rst"].Int() == 0; }));
+  EXPECT_TRUE(Comes([&] { return leader.Ask(Room, Json::Of({{"tp", AllRooms}}))["list"][0]["rst"].Int() == 0; }));
   EXPECT_EQ(merits(), 0);
 }
 

@@ -190,6 +190,8 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   EXPECT_EQ(tell(Potion, 1), 2u);
   EXPECT_EQ(tell(Helmet, 1), 1u);
   EXPECT_EQ(tell(Potion, 1), 0u);
+  GameDelegateMgr::CallDTSFightItemChange(DTSMapItemData{.ID = Place + 1, .ItemIdList = {{Helmet, 1, 0}}});
+  EXPECT_FALSE(DTSMapItemManager::Instance->Object().Find(Format("DTSItem{}", Place + 1))) << "taken before he came";
 
   // A box within reach shows what is in it; no robot is near this one.
   const auto free = std::ranges::find_if(GameCache::DTSItemList, [&](const auto& entry) {

@@ -5,6 +5,7 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/base/text.h"
 #include "engine/net/web.h"
 
 namespace {
@@ -58,6 +59,19 @@ Json OtherPlayer::Ask(int command, const Json& request) {
   const auto isAnswered = [&] { return !Last(command).IsNull() && last[command]["tp"] == request["tp"]; };
   Wait([&] { return isAnswered() || !IsConnected(); });
   return isAnswered() ? last[command] : Json();
+}
+
+int OtherPlayer::FightWith(OtherPlayer& guest) {
+  enum { AllRooms = 1, Create, Join, Start = 9 };
+  constexpr int Room = 11, RoomNews = 12;
+  Does(Create);
+  const Json room = Ask(Room, Json::Of({{"tp", AllRooms}}))["list"][0]["grid"];
+  guest.Ask(Room, Json::Of({{"tp", Join}, {"grid", room}}));
+  Does(Start);
+  Wait([&] { return guest.Last(RoomNews).Has("serverIpPort"); });
+  const std::string server = guest.last[RoomNews]["serverIpPort"].String();
+  EXPECT_NE(server, "");
+  return server.empty() ? 0 : ToInt(Split(server, ":")[1]);
 }
 
 Json OtherPlayer::Last(int command) {

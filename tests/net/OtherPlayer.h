@@ -27,6 +27,7 @@ class OtherPlayer {
   void Says(int command, const Json& request);
   void Does(int tp, Json more = Json::Of({})) { Says(11, more.Set("tp", tp)); }  // an operation of his room
   Json Ask(int command, const Json& request);         // the answer; null when there is none within seconds
+  int FightWith(OtherPlayer& guest);                  // in a room of his; the port of its fight server
   bool Hears(std::string_view words);                 // so far
   Json Last(int command);                             // that he was told; null: nothing yet
   const std::vector<std::pair<int, Json>>& Heard() {  // all of it

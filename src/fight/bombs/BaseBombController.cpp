@@ -236,6 +236,11 @@ void BaseBombController::AddBuffs(const Collider& touched) const {
   if (const Ref<PlayerControllerManager> victim = OwnVictim(touched)) victim->playerBuffController->AddBuffs(row);
 }
 
+void BaseBombController::Help(PlayerControllerManager& fighter, Vec3 place) const {
+  fighter.playerBuffController->AddBuffs(row);
+  fighter.SendHitOfPlayerMessage(fighter, 0, place, row.ID, bombInfo.SkillMsgIdx);
+}
+
 void BaseBombController::ShakeNearby() const {
   if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer())
     Debuger::Log(" 手雷爆炸》》》》》》{}", glm::distance(own->Position(), Position()));

@@ -81,6 +81,8 @@ class BaseBombController : public BaseHarmController {
   // Who was touched, when this client runs that fighter and it isn't the thrower.
   Ref<PlayerControllerManager> OwnVictim(const Collider& touched) const;
   void AddBuffs(const Collider& touched) const;
+  // To somebody whom it helps, and who runs here. The servers count hit points, so they hear of it: a hit without harm.
+  void Help(PlayerControllerManager& fighter, Vec3 place) const;
   void ShakeNearby() const;
   // Covers the own screen for as long as the row says.
   Ref<SceneObject> CoverView() const;

@@ -4,7 +4,6 @@
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "fight/bombs/StickingBomb.h"
-#include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/paint/QXFight.h"
@@ -69,8 +68,5 @@ void SupplyPackageController::TriggleAfterAction() {
         (!nearest || glm::distance(fighter->Position(), Position()) < glm::distance(nearest->Position(), Position())))
       nearest = fighter;
   }
-  if (!nearest || !nearest->PlayerInfo->IsMain()) return;
-  nearest->playerBuffController->AddBuffs(row);
-  // The servers count hit points, so they must know.
-  nearest->SendHitOfPlayerMessage(*nearest, 0, Vec3(0), row.ID, bombInfo.SkillMsgIdx);
+  if (nearest && nearest->PlayerInfo->IsMain()) Help(*nearest, Vec3(0));
 }

@@ -5,7 +5,6 @@
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "fight/bombs/BaseBombController.h"
-#include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 
@@ -48,8 +47,6 @@ void TreatmentController::OnFrame() {
       continue;
     treatPlayerIDs.push_back(id);
     if (info.ORoomUserInfo) Debuger::Log("在治疗区域内:{}", info.ORoomUserInfo->name);
-    fighter->playerBuffController->AddBuffs(row);
-    // The servers count hit points, so they must know.
-    fighter->SendHitOfPlayerMessage(*fighter, 0, Position(), row.ID, bombInfo.SkillMsgIdx);
+    Help(*fighter, Position());
   }
 }

@@ -138,6 +138,6 @@ class ServerReferee : public Referee {
   int decider = 0;                 // the role whose client decides what a mode is about
   std::set<int> knowing;           // people who have heard how the mode stands
   bool IsJoinFightServer = false;  // over the present link: only then it is told anything
-  bool wasIn = false;
-  bool forgotten = false;  // by the servers: it is over, or they started anew
+  bool wasIn = false;              // over this link or an earlier one
+  bool forgotten = false;          // by the servers: it is over, or they started anew
 };

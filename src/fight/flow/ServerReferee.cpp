@@ -433,7 +433,7 @@ void ServerReferee::Finish() {
 
 // The last shots still land, and everybody sees their ink.
 void ServerReferee::AfterEnd() {
-  if (link && link->IsOpen() && !GameCache::RoomInfo->isWatchBattleStyle) messages->Send();
+  if (IsJoinFightServer && link->IsOpen() && !GameCache::RoomInfo->isWatchBattleStyle) messages->Send();
 }
 
 void ServerReferee::LeaveFightServer() {

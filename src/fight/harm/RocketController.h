@@ -5,8 +5,8 @@
 
 class RocketController : public StrikeController {
  public:
-  static constexpr int Bombardment = -3;  // as an attacker: nobody
-  Ref<SceneObject> CObj;                  // the launcher as it is seen
+  static constexpr int Bombardment = static_cast<int>(SpeSkillId::轰炸);  // as an attacker: nobody
+  Ref<SceneObject> CObj;                                                  // the launcher as it is seen
   FIELDS(CObj)
 
   // On the end of the bullet's message.

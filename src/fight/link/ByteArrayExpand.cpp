@@ -26,24 +26,19 @@ std::vector<T> ReadList(ByteReader& bytes, int32_t count, size_t size, auto read
   return list;
 }
 
-template <class Vector>
-Vector ReadFloats(ByteReader& bytes) {
-  Vector value{0};
-  for (int i = 0; i < Vector::length(); ++i) value[i] = bytes.F32();
-  return value;
-}
-void WriteFloats(ByteWriter& bytes, const auto& value) {
-  for (int i = 0; i < value.length(); ++i) bytes.F32(value[i]);
-}
+void Take(ByteReader& bytes, float& value) { value = bytes.F32(); }
+void Take(ByteReader& bytes, int32_t& value) { value = bytes.I32(); }
+void Put(ByteWriter& bytes, float value) { bytes.F32(value); }
+void Put(ByteWriter& bytes, int32_t value) { bytes.I32(value); }
 
 template <class Vector>
-Vector ReadInts(ByteReader& bytes) {
+Vector ReadVector(ByteReader& bytes) {
   Vector value{0};
-  for (int i = 0; i < Vector::length(); ++i) value[i] = bytes.I32();
+  for (int i = 0; i < Vector::length(); ++i) Take(bytes, value[i]);
   return value;
 }
-void WriteInts(ByteWriter& bytes, const auto& value) {
-  for (int i = 0; i < value.length(); ++i) bytes.I32(value[i]);
+void WriteVector(ByteWriter& bytes, const auto& value) {
+  for (int i = 0; i < value.length(); ++i) Put(bytes, value[i]);
 }
 
 }  // namespace
@@ -98,16 +93,16 @@ ByteArrayExpand::MapColours ByteArrayExpand::ReadDictionaryOfMap(ByteReader& byt
   });
 }
 
-void ByteArrayExpand::WriteVector2(ByteWriter& bytes, Vec2 value) { WriteFloats(bytes, value); }
-Vec2 ByteArrayExpand::ReadVector2(ByteReader& bytes) { return ReadFloats<Vec2>(bytes); }
-void ByteArrayExpand::WriteVector3(ByteWriter& bytes, Vec3 value) { WriteFloats(bytes, value); }
-Vec3 ByteArrayExpand::ReadVector3(ByteReader& bytes) { return ReadFloats<Vec3>(bytes); }
-void ByteArrayExpand::WriteVector4(ByteWriter& bytes, Vec4 value) { WriteFloats(bytes, value); }
-Vec4 ByteArrayExpand::ReadVector4(ByteReader& bytes) { return ReadFloats<Vec4>(bytes); }
-void ByteArrayExpand::WriteIntVector2(ByteWriter& bytes, glm::ivec2 value) { WriteInts(bytes, value); }
-glm::ivec2 ByteArrayExpand::ReadIntVector2(ByteReader& bytes) { return ReadInts<glm::ivec2>(bytes); }
-void ByteArrayExpand::WriteIntVector4(ByteWriter& bytes, glm::ivec4 value) { WriteInts(bytes, value); }
-glm::ivec4 ByteArrayExpand::ReadIntVector4(ByteReader& bytes) { return ReadInts<glm::ivec4>(bytes); }
+void ByteArrayExpand::WriteVector2(ByteWriter& bytes, Vec2 value) { WriteVector(bytes, value); }
+Vec2 ByteArrayExpand::ReadVector2(ByteReader& bytes) { return ReadVector<Vec2>(bytes); }
+void ByteArrayExpand::WriteVector3(ByteWriter& bytes, Vec3 value) { WriteVector(bytes, value); }
+Vec3 ByteArrayExpand::ReadVector3(ByteReader& bytes) { return ReadVector<Vec3>(bytes); }
+void ByteArrayExpand::WriteVector4(ByteWriter& bytes, Vec4 value) { WriteVector(bytes, value); }
+Vec4 ByteArrayExpand::ReadVector4(ByteReader& bytes) { return ReadVector<Vec4>(bytes); }
+void ByteArrayExpand::WriteIntVector2(ByteWriter& bytes, glm::ivec2 value) { WriteVector(bytes, value); }
+glm::ivec2 ByteArrayExpand::ReadIntVector2(ByteReader& bytes) { return ReadVector<glm::ivec2>(bytes); }
+void ByteArrayExpand::WriteIntVector4(ByteWriter& bytes, glm::ivec4 value) { WriteVector(bytes, value); }
+glm::ivec4 ByteArrayExpand::ReadIntVector4(ByteReader& bytes) { return ReadVector<glm::ivec4>(bytes); }
 
 void ByteArrayExpand::WriteUIVector2(ByteWriter& bytes, Vec2 value) {
   for (int i = 0; i < 2; ++i) bytes.I16(static_cast<int16_t>(Truncate(value[i])));

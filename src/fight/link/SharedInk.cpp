@@ -48,12 +48,12 @@ void Lay(TextureController& picture, int x, int y, int radius, uint32_t rank, co
   picture.SetPiexls(onTop, ink);
 }
 
-}  // namespace
-
-static int ClientOf(const PlayerInfo& fighter) {
+int ClientOf(const PlayerInfo& fighter) {
   const RoomUserInfo& seat = *fighter.ORoomUserInfo;
   return seat.isRobot ? seat.robotControllerID : seat.gid;
 }
+
+}  // namespace
 
 bool SharedInk::IsToldByOthers(const PlayerInfo& painter) {
   constexpr double Patience = 3;  // seconds

@@ -30,7 +30,8 @@ void MarryUI::OnStarted() {
 
 // Whoever waits longer takes wider matches, and then robots. A battle royale waits for people.
 Routine MarryUI::ChangRang() {
-  constexpr int Step = 5, Seats = 8;  // seconds
+  constexpr int Seats = 8;
+  constexpr double Step = 5;  // seconds
   const TeamInfo& team = *GameCache::TeamInfos;
   co_await NextFrame();
   for (int rang = -1, robots = -5; team.teammode != static_cast<int>(FightStyle::大逃杀);) {

@@ -55,8 +55,8 @@ Ref<SceneObject> Lay(const Ref<SceneObject>& piece) {
   return place;
 }
 
-// What it is when it is used. Here it neither falls nor bursts, and it stays.
-Ref<SceneObject> Effect(const std::string& name) {
+// A grenade as it is thrown, but it neither falls nor bursts, and it stays.
+Ref<SceneObject> Harmless(const std::string& name) {
   const Ref<SceneObject> effect = name.empty() ? nullptr : EffectRecoveryManager::GetEffectObject(name);
   if (!effect) return nullptr;
   for (const Ref<Component>& part :
@@ -75,7 +75,7 @@ Ref<SceneObject> ModelOf(int item) {
                                     [&](Ref<SceneObject> made) { model = made; });
   else if (row)
     model = Lay(row->Type == static_cast<int>(TbItemType::装备) ? ClothesController::Piece(row->ID)
-                                                                : Effect(row->GetModelUrl()));
+                                                                : Harmless(row->GetModelUrl()));
   return model ? model : EffectRecoveryManager::GetEffectObject("DTS_IBox");
 }
 
@@ -181,6 +181,8 @@ void DTSMapItemManager::DTSFightItemUDPChangeCallBack(const std::vector<DTSItem>
 
 // Of some places the room tells as a whole: what somebody dropped there, and how much of it was taken.
 void DTSMapItemManager::DTSFightItemChangeCallBack(const DTSMapItemData& point) {
+  const bool isTaking = point.MapPosition == Vec3(0);
+  if (isTaking && !points.contains(point.ID)) return;  // who came later doesn't know what lay there
   const auto [known, isNew] = points.try_emplace(point.ID);
   auto& [left, object] = known->second;
   if (isNew) {

@@ -177,13 +177,13 @@ void DtsReferee::Poison() {
 // Down, up and out
 
 bool DtsReferee::ThrowAshore(PlayerControllerManager& fighter, int hazard) {
-  constexpr int Water = -1;
   constexpr double Dazed = 0.8;
   constexpr float Inland = 22, Near = 40;  // metres
   const HpUtil& hp = *fighter.PlayerInfo->Hp;
   const Vec3 place = fighter.Position() * Vec3(1, 0, 1);
   const std::optional<Vec3> shore = Nav::Sample(place - Normalise(place) * Inland, Near);
-  if (hazard != Water || !shore || !Stands(*fighter.PlayerInfo->ORoomUserInfo) || hp.Cur() <= SeaTakes * hp.Max)
+  if (hazard != static_cast<int>(SpeSkillId::落水) || !shore || !Stands(*fighter.PlayerInfo->ORoomUserInfo) ||
+      hp.Cur() <= SeaTakes * hp.Max)
     return false;
   fighter.mCharactrerController->Teleport(*shore + Up * 0.2f);
   After(fighter, Dazed, [&fighter] { fighter.PlayerInfo->SetCanDoAnything(); });
