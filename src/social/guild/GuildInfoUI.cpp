@@ -44,7 +44,23 @@ constexpr LogLine Events[] = {
     {46, "<color=#A9EB7BFF>{0}</color>自动转让为队长给<color=yellow>{1}</color>"},
 };
 
+// "2026.12.25   20:30"
+std::string LogTime(std::string_view text) {
+  using namespace std::chrono;
+  const std::optional<DateTime> time = TimeAction::Parse(text);
+  if (!time) return "";
+  const year_month_day date(floor<days>(*time));
+  const hh_mm_ss clock(*time - floor<days>(*time));
+  return Format("{}.{:D2}.{:D2}   {:D2}:{:D2}", static_cast<int>(date.year()), static_cast<unsigned>(date.month()),
+                static_cast<unsigned>(date.day()), clock.hours().count(), clock.minutes().count());
+}
+
 }  // namespace
+
+std::string GuildInfoUI::GetJob(int job) {
+  const GuildJob* const row = GameCache::GuildJobS.Find(job);
+  return row ? row->Name : "成员";
+}
 
 std::vector<PlayerChoice> GuildInfoUI::GetAbility(int job, int targetJob) {
   using A = PlayerAction;
@@ -80,7 +96,7 @@ std::string GuildInfoUI::GetLogStr(const std::vector<std::string_view>& infoS) {
 
 void GuildNumItemMono::Fill(const GuildMember& member) {
   Name->Set(Plain(member.Name));
-  Leader->Set(GuildTool::GetJob(member.Job));
+  Leader->Set(GuildInfoUI::GetJob(member.Job));
   Grade->Set(std::to_string(member.Level));
   AllNum->Set(std::to_string(member.Deed));
   UITool::SetLabText(Num, std::to_string(member.DeedWeek));
@@ -119,7 +135,7 @@ void GuildInfoUI::OnStarted() {
     const std::string info = vLogJArray[static_cast<size_t>(index)]["info"].String();
     const auto fields = Split(info, ";");
     LogItemMono& row = *item->Get<LogItemMono>();
-    row.Time->Set(Replace(Replace(std::string(fields[0].substr(0, 16)), "-", "."), " ", "   "));
+    row.Time->Set(LogTime(fields[0]));
     row.State->Set(GetLogStr(fields));
   });
   GameDelegateMgr::RegGuildInfoChange(*this, [this] { Refresh(); });

@@ -56,6 +56,7 @@ class GuildInfoUI : public UISingletonMono<GuildInfoUI, GuildInfoUIMono> {
   static void Show() { Open("guildinfo", {}, {.once = true}); }
   void OnStarted() override;
 
+  static std::string GetJob(int job);  // the post's name
   // What a post allows towards a member of another post.
   static std::vector<PlayerChoice> GetAbility(int job, int targetJob);
   static std::string GetOfflineTimeFormatedString(int64_t seconds);

@@ -25,11 +25,6 @@ std::vector<int> applied;  // guilds that haven't answered yet
 
 }  // namespace
 
-std::string GuildTool::GetJob(int job) {
-  const GuildJob* const row = GameCache::GuildJobS.Find(job);
-  return row ? row->Name : "成员";
-}
-
 std::string GuildTool::Bonus(int level, bool money) {
   const GuildLevel* const row = GameCache::GuildLevelS.Find(level);
   const std::vector<float> none, &list = !row ? none : money ? row->Money_addList : row->Exp_addList;

@@ -63,7 +63,6 @@ class CheckGuildInfoUI : public UISingletonMono<CheckGuildInfoUI, CheckGuildInfo
 // What the windows of guilds share.
 class GuildTool {
  public:
-  static std::string GetJob(int job);
   static std::string Bonus(int level, bool money);  // "+2%"
   static void Apply(int guild);                     // asks to join; the windows follow by themselves
   static bool HasApplied(int guild);

@@ -8,7 +8,7 @@ end)
 -- Patches find what they name, in every room of the game.
 for _, name in ipairs({
   "UtilTool.GetTimeLong", "AudioManager.ClearOtherSound", "HttpServerUI.Show", "ServerAPI.CheckCreatType",
-  "RoleInfoChangeLogic.RoleInfoChange", "BagUI3.Show", "ItemPropertyUI.Show", "GuildTool.GetJob",
+  "RoleInfoChangeLogic.RoleInfoChange", "BagUI3.Show", "ItemPropertyUI.Show", "GuildInfoUI.GetJob",
   "ChatChangeLogic.ChatChange", "RoomInfoUI.ShowMask", "LuanDouFuhuodian.GetFuhuodianLoc", "LevelMapDataChange.DataChange",
   "MapAction.EnterMain", "ServerEventListener.EnterFight", "SkillServers.GetSkillPos",
   "PaintUtil.GetCreateSizeWithTotalArea", "UIToolForFightResult.GetFinalScore", "CenterTowerManager.setIsSit",
