@@ -22,12 +22,40 @@ class SelfBuffSkill : public InstantSkill {
   using InstantSkill::InstantSkill;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override {
     if (pcm->PlayerInfo->RunsHere()) {
-      pcm->AddSkillMsgToCache(message);
+      Tell(message);
       pcm->playerBuffController->AddBuffs(Data);
     }
     Effects::ShowOn(pcm->Object(), Effects::GetEffectGameObject(Data.SkillEffect2, pcm->PlayerInfo->SelfTrueColor()));
     if (Data.SkillType == static_cast<int>(SkillTypes::大招)) ShowBanner();
     BaseSkill::DoAction(message);
+  }
+
+ protected:
+  virtual void Tell(const std::shared_ptr<SkillMessage>& message) { pcm->AddSkillMsgToCache(message); }
+};
+
+// Its buff tells the others.
+class EnergyShieldSkill : public SelfBuffSkill {
+ public:
+  using SelfBuffSkill::SelfBuffSkill;
+  void DoAction(const std::shared_ptr<SkillMessage>& message) override {
+    if (message->CSkillState != SkillState::结束) return SelfBuffSkill::DoAction(message);
+    pcm->playerBuffController->RemoveBuffs(Data);
+    BaseSkill::DoAction(message);
+  }
+
+ private:
+  void Tell(const std::shared_ptr<SkillMessage>&) override {}
+};
+
+// Protects a person: an ink-fish changes first.
+class ProtectEnergySkill : public SelfBuffSkill {
+ public:
+  using SelfBuffSkill::SelfBuffSkill;
+  void UserSkill() override {
+    if (!IsCanDoSkill() || !IsEnoughCostInk()) return;
+    ChangeToPerson();
+    DoAction(Message(SkillState::开始));
   }
 };
 
@@ -134,8 +162,9 @@ class PassiveSkill : public BaseSkill {
   Ref<SceneObject> aura;
 };
 
-const BaseSkill::Is<SelfBuffSkill> pool("BuffPoolSkill"), heart("CardiotonicSkill"), shield("EnergyShieldSkill"),
-    protection("ProtectEnergySkill");
+const BaseSkill::Is<SelfBuffSkill> pool("BuffPoolSkill"), heart("CardiotonicSkill");
+const BaseSkill::Is<EnergyShieldSkill> shield("EnergyShieldSkill");
+const BaseSkill::Is<ProtectEnergySkill> protection("ProtectEnergySkill");
 const BaseSkill::Is<RefrigeratorSkill> soda("RefrigeratorSkill");
 const BaseSkill::Is<HackerSkill> hacker("HackerSkill");
 const BaseSkill::Is<SupervisionSkill> radar("SupervisionSkill");
