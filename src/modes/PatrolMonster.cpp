@@ -167,7 +167,8 @@ bool PatrolMonster::Notices() const {
   if (distance > reach || (Data.ViewType == LosesWhoHides && Target->PlayerInfo->Form() == SelfMode::墨鱼))
     return false;
   if (Angle(Flat(Object().ForwardAxis()), Flat(way)) > static_cast<float>(Data.ViewAngle) / 2) return false;
-  return !Physics::Ray(eyes, way, distance, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
+  constexpr uint32_t Cover = MaskOf(SettingUtil::floorObjectLayer, SettingUtil::taiziLayer, SettingUtil::boxEnemy);
+  return !Physics::Ray(eyes, way, distance, Cover);
 }
 
 bool PatrolMonster::MayFollow() const {
