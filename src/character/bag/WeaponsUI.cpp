@@ -1,5 +1,6 @@
 #include "character/bag/WeaponsUI.h"
 
+#include "core/Debuger.h"
 #include "core/EventHandlerManager.h"
 #include "core/UtilTool.h"
 #include "data/Item.h"
@@ -69,6 +70,8 @@ void WeaponsUI::onValueChanged() {
 void WeaponsUI::ItemClick(const Entry& entry) {
   spid = entry.id;
   itemid = entry.iid;
+  Debuger::Log("_id{}", spid);
+  Debuger::Log("___{}", itemid);
   list->Refresh();
   ShowProperty();
 }

@@ -3,6 +3,7 @@
 #include "character/profile/ChangeNameUI.h"
 #include "character/profile/InnateUI.h"
 #include "character/profile/TitleListUI.h"
+#include "core/Debuger.h"
 #include "data/AttributeKind.h"
 #include "data/CmdRoom.h"
 #include "data/GameCache.h"
@@ -35,6 +36,7 @@ bool IsIn(RoomInfo& room, int roleId) { return room.IsRoomOwner() && room.GetRoo
 }  // namespace
 
 void PersonPieceMono::Show(int itemId) {
+  if (!ItemFacts::Exists(itemId)) Debuger::Log("不存在物品：{}", itemId);
   mItem->mItemIamge->Object().SetActive(ItemFacts::Exists(itemId));
   mItem->Refresh(itemId, 1, 0);
   const ItemDetails details = ItemDetails::Of(itemId);
