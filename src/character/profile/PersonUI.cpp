@@ -45,10 +45,10 @@ void PersonPieceMono::Show(int itemId) {
   const Attribute* const row = item ? GameCache::Attributes.Find(item->FuncParam) : nullptr;
   if (!row) return;
   const std::vector<const AttributeKind*> kinds = AttributeKind::In(*row);
-  for (size_t i = 0; i < std::min(kinds.size(), mGives.size()); ++i) {
+  for (size_t i = 0; i < std::min({kinds.size(), details.bars.size(), mGives.size()}); ++i) {
     const AttributeKind& kind = *kinds[i];
     const char sign = kind.kind == PropertyInfoEnum::复活时间 ? '-' : '+';
-    mGives[i]->mProNum->Set(Format("{}{}{}", sign, FloatText(row->*kind.value), kind.unit));
+    mGives[i]->mProNum->Set(Format("{}{}{}", sign, FloatText(details.bars[i].value), kind.unit));
   }
 }
 
