@@ -1,5 +1,6 @@
 #include "lobby/walk/StickWalker.h"
 
+#include "core/SettingUtil.h"
 #include "data/PrefsService.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
@@ -14,11 +15,15 @@ void StickWalker::SetMeasures(float radius, float height) {
   body->SetMeasures(height, {0, height / 2, 0});
 }
 
-void StickWalker::Push(Vec2 stick) { moveVec = Normalise(stick); }
+void StickWalker::Push(Vec2 stick) {
+  if (stick != moveVec) held = 0;
+  moveVec = stick;
+}
 
 bool StickWalker::Step() {
   constexpr float Fall = 10, TurningSpeed = 240;  // a second
-  if (moveVec == Vec2(0)) return false;
+  held += Time::Delta();
+  if (moveVec == Vec2(0) || held > SettingUtil::moveContinuedTime) return false;
   const float wanted = heading + glm::degrees(std::atan2(moveVec.x, moveVec.y)), now = Object().EulerDegrees().y;
   const float way = std::remainder(wanted - now, 360.0f), most = TurningSpeed * Time::Delta();
   Object().SetEulerDegrees({0, now + std::clamp(way, -most, most), 0});

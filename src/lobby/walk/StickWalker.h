@@ -24,4 +24,5 @@ class StickWalker : public Component {
  private:
   Ref<CharacterBody> body;
   Vec2 moveVec{0};
+  float held = 0;  // seconds that the stick has been like that
 };
