@@ -118,6 +118,23 @@ TEST_F(SceneryTest, ADogLicksInkAway) {
   });
 }
 
+TEST_F(SceneryTest, MonstersOfAnotherClientTurnTheShortWay) {
+  struct Follower : MonsterCtrl {
+    void OnFrame() override { GoAsTold(); }
+  };
+  EnterMap(Yard);
+  const Ref<SceneObject> monster = SceneObject::Make("Monster");
+  monster->SetEulerDegrees({0, 350, 0});
+  monster->Add<Follower>()->SetPlace({0, 0, 1}, 10);
+  RunSeconds(0.05f);
+  EXPECT_GT(monster->ForwardAxis().z, 0.98f) << "past 0 degrees";
+  RunSeconds(0.1f);
+  EXPECT_NEAR(monster->EulerDegrees().y, 10, 0.1f);
+  RunSeconds(1);
+  EXPECT_LT(glm::distance(monster->Position(), Vec3(0, 0, 1)), 0.05f);
+  monster->Destroy();
+}
+
 TEST_F(SceneryTest, SixEnemiesComeOutOfTwoDoors) {
   EnterMap(Yard);
   const Ref<SceneObject> place = SceneObject::Make("Doors");

@@ -134,13 +134,16 @@ bool MonsterCtrl::IsToTell() {
 
 void MonsterCtrl::Recover() { Hp->Add(static_cast<float>(Data.HPRecover) * Time::Delta()); }
 
+void MonsterCtrl::SetPlace(Vec3 place, float turn) { told = {place, Object().Rotation(), AngleAxis(turn, Up)}; }
+
 void MonsterCtrl::GoAsTold() {
-  constexpr float Pause = 0.2f, Turning = 360;  // seconds between two tellings; degrees a second
+  constexpr float Pause = 0.2f, Turning = 0.0999f;  // seconds
   if (!told || dead) return;
+  told->since += Time::Delta();
   const Vec3 way = told->place - Position();
   Walk(glm::length(way) > 0.1f);
   Object().SetPosition(Position() + way * std::min(1.0f, Time::Delta() / Pause));
-  Object().SetRotation(RotateTowards(Object().Rotation(), AngleAxis(told->turn, Up), Turning * Time::Delta()));
+  Object().SetRotation(Slerp(told->from, told->to, std::min(1.0f, told->since / Turning)));
 }
 
 void MonsterCtrl::DeHit(float hitValue) {

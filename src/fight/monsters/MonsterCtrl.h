@@ -48,7 +48,7 @@ class MonsterCtrl : public Component {
   void Vanish();                                        // it fell while nobody here could see it
   bool IsToTell();                                      // where it is now
   void MonsterRotate(Vec3 place);                       // towards it, for a frame: slower the less is left
-  void SetPlace(Vec3 place, float turn) { told = {place, turn}; }  // as that client has it; degrees
+  void SetPlace(Vec3 place, float turn);                // as that client has it; degrees
   // It attacks that way now: with a shot, with a spell, or with a grenade, which flies as far as the way is long.
   virtual void FireTarget(Vec3) {}
   virtual void FireMagicTarget(Vec3) {}
@@ -89,7 +89,8 @@ class MonsterCtrl : public Component {
   void SendMonsterHurt(PlayerInfo& by, float hitValue, bool falls) const;
   struct Place {
     Vec3 place{0};
-    float turn = 0;
+    Quat from, to;    // it turns
+    float since = 0;  // seconds
   };
   std::optional<Place> told;
   Vec3 lastPosition{0};
