@@ -90,7 +90,7 @@ void DTSWatchFightUI::UpdateBlood() {
   if (watched->HpDieState != DieState::死亡) return;
   if (const RoomInfo::Seat next = FindFighter())
     Look(next);
-  else if (!isLeaving)
+  else if (std::exchange(isOnce, false))
     Leave();
 }
 

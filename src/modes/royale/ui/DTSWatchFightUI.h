@@ -38,4 +38,5 @@ class DTSWatchFightUI : public UISingletonMono<DTSWatchFightUI, DTSWatchFightUIM
   void Leave();
   RoomInfo::Seat watched;
   bool isLeaving = false;
+  bool isOnce = true;  // he hasn't been led out yet: that happens once, then it's his choice
 };
