@@ -24,6 +24,7 @@ UserMap Mirrored(const char* name, std::initializer_list<Thing> half, int type =
   map.name = name;
   const auto add = [&map](int item, Vec3 place, float turn) {
     map.things.push_back({.dataID = map.NextId(), .ugcItem = item, .ugcPosition = place, .ugcEuler = {0, turn, 0}});
+    map.things.back().ChooseFirst();
   };
   add(UGCData::Relive1, {-40, 0, 0}, 90);
   add(UGCData::Relive2, {40, 0, 0}, 270);

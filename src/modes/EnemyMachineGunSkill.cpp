@@ -42,7 +42,7 @@ float EnemyMachineGunSkill::MonsterFire(MonsterCtrl& owner, int skillId, const S
   const Vec3 from = isGatling ? GatlingGunRobotSkill::StartOf(owner, shot.to) : shot.from;
   message->StartPos = from;
   message->EndPos = shot.to;
-  BulletInfo bullet = BulletInfo::GetBulletInfo(owner, owner.UserId, message, *row);
+  BulletInfo bullet = BulletInfo::GetBulletInfo(owner, message, *row);
   if (shot.colour) bullet.EffColor = *shot.colour;
   if (shot.attacker) bullet.AttackUserID = shot.attacker;
   const Colour colour = bullet.EffColor.ToColor().Alpha(1);

@@ -38,26 +38,21 @@ void FightLinkClient2::Ask(const std::string& command, const std::string& source
   });
 }
 
+// Whoever asks the same again before he is answered hears it together with his first question.
 void FightLinkClient2::Respond(const std::string& command, const GameObject::Ptr& response) {
-  const auto found = std::ranges::find_if(asked, [&](const Asked& one) {
-    return one.command == command && (one.source.empty() || response->GetText(Keys::SOURCE_KEY) == one.source);
+  const auto rest = std::ranges::stable_partition(asked, [&](const Asked& one) {
+    return one.command != command || (!one.source.empty() && response->GetText(Keys::SOURCE_KEY) != one.source);
   });
-  if (found == asked.end()) return told(command, response);
+  const std::vector<Asked> answered(rest.begin(), rest.end());
+  asked.erase(rest.begin(), rest.end());
+  if (answered.empty()) return told(command, response);
   const std::string& why = response->GetText(Keys::DESC_KEY);
   const bool closed = why == SystemParameter::SYSTEM_MAINTAIN, silent = why == "common_1" || why == "common_2";
-  if (silent)
-    Debuger::LogError("{} {}", command, why);
-  else if (!why.empty())
-    Msg::ShowMsgErr(closed ? "服务器正在维护..." : why);
+  if (!why.empty() && !closed) Debuger::LogError("{}    {}      {}", command, answered[0].source, why);
+  if (!why.empty() && !silent) Msg::ShowMsgErr(closed ? "服务器正在维护..." : why);
   refusal = closed ? "服务器正在维护" : silent ? "" : why;
-  End(found->number,
-      response->Has(Keys::DATA_KEY) && !closed && !silent ? response->GetObject(Keys::DATA_KEY) : nullptr);
-}
-
-void FightLinkClient2::End(int number, const GameObject::Ptr& data) {
-  const auto found = std::ranges::find(asked, number, &Asked::number);
-  if (found == asked.end()) return;
-  const Answer answer = std::move(found->answer);
-  asked.erase(found);
-  if (answer) answer(data);
+  const GameObject::Ptr data =
+      response->Has(Keys::DATA_KEY) && !closed && !silent ? response->GetObject(Keys::DATA_KEY) : nullptr;
+  for (const Asked& one : answered)
+    if (one.answer) one.answer(data);
 }

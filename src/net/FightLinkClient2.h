@@ -31,7 +31,6 @@ class FightLinkClient2 : public BaseFightLinkClient {
     Answer answer;
   };
   void Respond(const std::string& command, const GameObject::Ptr& response);
-  void End(int number, const GameObject::Ptr& data);
 
   std::vector<Asked> asked;
   std::string refusal;

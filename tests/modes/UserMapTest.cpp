@@ -39,10 +39,17 @@ TEST_F(UserMapTest, TextsOfStrangersAreRead) {
   for (int i = 0; i < 2100; ++i) many += Format("|{};3;0,0,0;0,0,0;1,1,1;0;0;0", i);
   for (const std::string& wrong :
        {std::string(), std::string("3;14;0,0,0;0,0,0;1,1,1"), many, head + "|3;14;1e30,0,0;0,0,0;1,1,1",
-        head + "|3;14;nan,0,0;0,0,0;1,1,1", head + "|3;14;0,0,0;0,0,0;500,1,500"})
+        head + "|3;14;0,0;0,0,0;1,1,1", head + "|3;14;0,0,0;0,0,0;500,1,500", head + "|3;132;0,0,0;0,0,0;1,1,1;0;1"})
     EXPECT_FALSE(UserMap::ParseUGCListFromString(wrong)) << wrong.substr(0, 200);
   EXPECT_EQ(UserMap::ParseUGCListFromString(std::string(Small) + "|4;99999;0,0,0;0,0,0;1,1,1"), map)
       << "what nobody knows is left out";
+  const auto odd = UserMap::ParseUGCListFromString(head + "|x;14;nan,2,?;0,0,0;1,1,1;1;1");
+  ASSERT_TRUE(odd);
+  EXPECT_EQ(odd->things[0], (UGCData{.ugcItem = 14, .ugcPosition = {0, 2, 0}})) << "0 for what is no number";
+  const UserMap bare{.name = "空", .things = {{.ugcItem = 132}, {.ugcItem = 131}, {.ugcItem = 1000}}};
+  const std::string text = bare.UGCDataListToString();
+  EXPECT_EQ(text.substr(text.find('|')),
+            "|0;132;0,0,0;0,0,0;1,1,1;0;1;3|0;131;0,0,0;0,0,0;1,1,1;2;3;2|0;1000;0,0,0;0,0,0;1,1,1;0;0;0");
   for (const char* name : {"", "../a", "a/b", "一二三四五六七八九十一二三", "a b"})
     EXPECT_FALSE(UserMap::IsName(name)) << name;
 }

@@ -3,6 +3,7 @@
 #include "data/GameCache.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/monsters/MonsterCtrl.h"
 
 BulletInfo BulletInfo::GetBulletInfo(PlayerControllerManager& pcm, std::shared_ptr<SkillMessage> skillMsg,
                                      const Skill& skillInfo, std::shared_ptr<BaseSkill> skillAct) {
@@ -17,13 +18,12 @@ BulletInfo BulletInfo::GetBulletInfo(PlayerControllerManager& pcm, std::shared_p
   return bullet;
 }
 
-BulletInfo BulletInfo::GetBulletInfo(Ref<MonsterCtrl> mc, int userId, std::shared_ptr<SkillMessage> skillMsg,
-                                     const Skill& skill) {
+BulletInfo BulletInfo::GetBulletInfo(MonsterCtrl& mc, std::shared_ptr<SkillMessage> skillMsg, const Skill& skill) {
   BulletInfo bullet;
   bullet.MC = mc;
   bullet.SkillInfo = &skill;
   bullet.SkillMsg = std::move(skillMsg);
-  bullet.AttackUserID = userId;
+  bullet.AttackUserID = mc.UserId;
   bullet.AttackRace = Race::怪物;
   if (const Ref<PlayerControllerManager> own = GameCache::MainPlayer()) bullet.EffColor = own->PlayerInfo->OtherColor;
   return bullet;

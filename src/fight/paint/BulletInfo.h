@@ -28,6 +28,5 @@ class BulletInfo {
 
   static BulletInfo GetBulletInfo(PlayerControllerManager& pcm, std::shared_ptr<SkillMessage> skillMsg,
                                   const Skill& skillInfo, std::shared_ptr<BaseSkill> skillAct);
-  static BulletInfo GetBulletInfo(Ref<MonsterCtrl> mc, int userId, std::shared_ptr<SkillMessage> skillMsg,
-                                  const Skill& skill);
+  static BulletInfo GetBulletInfo(MonsterCtrl& mc, std::shared_ptr<SkillMessage> skillMsg, const Skill& skill);
 };

@@ -189,7 +189,7 @@ Ref<SceneObject> MapItems::InstanceObject(const UGCData& record, const Ref<Scene
                                 : row && row->Monster ? MakeMonster(name, parent)
                                                       : GetGameObject(name, parent);
   if (!made) {
-    LogError("不存在预制品:{}", name);
+    LogError("        不存在预制品    :  {}", name);
     return {};
   }
   made->SetName(Format("UGCItem_{}_{}", name, record.dataID));

@@ -17,6 +17,10 @@ constexpr UGCAttribute ClockTableData[] = {rotateDirection, rotateSpeed};
 constexpr UGCAttribute SpongeTableData[] = {scaleTime, reverTime, hitCount};
 constexpr UGCAttribute FanTableData[] = {moveDirection, moveDistance, moveBackTime};
 
+// What nobody set up, where that isn't 0.
+constexpr std::pair<UGCAttribute, int> Unset[] = {{moveDistance, 1}, {moveBackTime, 3}, {scaleTime, 2},
+                                                  {reverTime, 3},    {hitCount, 2},     {rotateSpeed, 1}};
+
 enum Element : int { Floor = 1, Thing = 2, Mechanism = 3, Hidden = 4, Monster = 5 };
 
 constexpr struct {
@@ -31,22 +35,22 @@ constexpr struct {
 std::optional<Vec3> ReadVector(std::string_view text, float most) {
   const std::vector<std::string_view> parts = Split(text, ",");
   Vec3 vector{0};
-  if (parts.size() != 3) return {};
+  if (parts.size() < 3) return {};
   for (int i = 0; i < 3; ++i) {
-    const auto number = ParseFloat(parts[static_cast<size_t>(i)]);
-    if (!number || !std::isfinite(*number) || std::abs(*number) > most) return {};
-    vector[i] = static_cast<float>(*number);
+    const double number = ParseFloat(parts[static_cast<size_t>(i)]).value_or(0);
+    if (std::abs(number) > most) return {};
+    vector[i] = static_cast<float>(number);
   }
   return vector;
 }
 
 std::optional<UGCData> ReadRecord(const std::vector<std::string_view>& fields) {
   if (fields.size() < 5) return {};
-  const auto id = ParseInt(fields[0]), item = ParseInt(fields[1]);
+  const int64_t id = ParseInt(fields[0]).value_or(0), item = ParseInt(fields[1]).value_or(UGCData::Header);
   const auto place = ReadVector(fields[2], UserMap::Farthest), angles = ReadVector(fields[3], 360),
              scale = ReadVector(fields[4], UserMap::Largest);
-  if (!id || !item || !place || !angles || !scale || *id < 0 || *id > std::numeric_limits<int>::max()) return {};
-  return UGCData{static_cast<int>(*id), static_cast<int>(*item), *place, *angles, *scale, {}};
+  if (!place || !angles || !scale || id < 0 || id > std::numeric_limits<int>::max()) return {};
+  return UGCData{static_cast<int>(id), static_cast<int>(item), *place, *angles, *scale, {}};
 }
 
 std::string TextOf(Vec3 vector) {
@@ -85,23 +89,29 @@ static size_t PlaceOf(std::span<const UGCAttribute> attributes, int id) {
   return static_cast<size_t>(std::ranges::find(attributes, id) - attributes.begin());
 }
 
-static int FirstChoice(int attribute) {
-  const UgcAttbuite* const row = GameCache::ugcattbuites.Find(attribute);
-  return row ? ToInt(Split(row->Value.empty() ? row->ValueDesc : row->Value, ",，")[0]) : 0;
+static int UnsetValue(int attribute) {
+  const auto found = std::ranges::find(Unset, attribute, [](const auto& entry) { return entry.first; });
+  return found == std::end(Unset) ? 0 : found->second;
 }
 
 int UGCData::Get(int attribute) const {
   const std::span<const UGCAttribute> known = AttributesOf(ugcItem);
   const size_t i = PlaceOf(known, attribute);
-  return i < attbuiteChange.size() ? attbuiteChange[i] : i < known.size() ? FirstChoice(attribute) : 0;
+  return i < attbuiteChange.size() ? attbuiteChange[i] : i < known.size() ? UnsetValue(attribute) : 0;
 }
 
 void UGCData::Set(int attribute, int value) {
   const std::span<const UGCAttribute> known = AttributesOf(ugcItem);
   const size_t place = PlaceOf(known, attribute);
   if (place >= known.size()) return;
-  for (size_t i = attbuiteChange.size(); i < known.size(); ++i) attbuiteChange.push_back(FirstChoice(known[i]));
+  for (size_t i = attbuiteChange.size(); i < known.size(); ++i) attbuiteChange.push_back(UnsetValue(known[i]));
   attbuiteChange[place] = value;
+}
+
+void UGCData::ChooseFirst() {
+  for (const UGCAttribute attribute : AttributesOf(ugcItem))
+    if (const UgcAttbuite* const row = GameCache::ugcattbuites.Find(attribute))
+      Set(attribute, ToInt(Split(row->Value.empty() ? row->ValueDesc : row->Value, ",，")[0]));
 }
 
 // The map
@@ -137,8 +147,11 @@ std::optional<UserMap> UserMap::ParseUGCListFromString(std::string_view text) {
     }
     if (!UGCData::IsKnown(record->ugcItem)) continue;  // the rest of the map is there
     const std::span<const UGCAttribute> attributes = UGCData::AttributesOf(record->ugcItem);
-    if (UGCData::IsMonster(record->ugcItem) && fields.size() < 5 + attributes.size()) return {};
-    for (size_t i = 5; i < std::min(fields.size(), 5 + attributes.size()); ++i) {
+    // Blocks and things with a partner are read without what was set, if not all of it is there.
+    const bool mayLack = attributes.empty() || attributes[0] == autoInk || attributes[0] == flyTargetID;
+    const size_t whole = 5 + attributes.size(), count = mayLack && fields.size() != whole ? 5 : whole;
+    if (fields.size() < count) return {};
+    for (size_t i = 5; i < count; ++i) {
       const auto number = ParseInt(fields[i]);
       if (!number) return {};
       record->attbuiteChange.push_back(static_cast<int>(std::clamp<int64_t>(*number, -100000, 100000)));

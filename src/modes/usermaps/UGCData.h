@@ -43,8 +43,9 @@ struct UGCData {
   static std::span<const UGCAttribute> AttributesOf(int ugcItem);
   static bool IsKnown(int ugcItem);
   static bool IsMonster(int ugcItem);
-  int Get(int attribute) const;  // the first of its choices, when nobody set it
+  int Get(int attribute) const;
   void Set(int attribute, int value);
+  void ChooseFirst();  // what the editor offers first, as for all that is put down
   int TargetID() const { return Get(flyTargetID); }
   bool operator==(const UGCData&) const = default;
 };

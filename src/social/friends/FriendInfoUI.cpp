@@ -128,7 +128,8 @@ void FriendInfoUI::FriendChangeCallBack() {
   if (type == FriendOprType::消息) return;
   if (type == FriendOprType::添加) {
     std::erase_if(FriendList, [&](const RoleFriend& player) {
-      return player.FStatus() != FriendStatus::陌生人 || role.FindFriend(player.FriendID);
+      const RoleFriend* const known = role.FindFriend(player.FriendID);
+      return player.FStatus() != FriendStatus::陌生人 || (known && known->FStatus() != FriendStatus::陌生人);
     });
   } else {
     FriendList.clear();

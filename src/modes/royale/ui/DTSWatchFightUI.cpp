@@ -34,7 +34,7 @@ void DTSWatchFightUI::OnStarted() {
   View->UserInfo_List->Hide();
   View->UserInfo_ChangeBtn->BindClick([this] {
     View->UserInfo_List->SetShow(!View->UserInfo_List->IsShow());
-    ShowMates();
+    CreateUserItem();
   });
   View->BackBtn->BindClick([this] { Leave(); });
   MapView& map = *View->MiniMap;
@@ -42,6 +42,7 @@ void DTSWatchFightUI::OnStarted() {
   DTSMapUI::MarkMates(map, View->FightSigns);
   GameDelegateMgr::RegDTSRelive(*this, [this] { DTSReliveCallBack(); });
   Look(watched);
+  UpAliveInfo();
 }
 
 void DTSWatchFightUI::DTSReliveCallBack() {
@@ -49,7 +50,7 @@ void DTSWatchFightUI::DTSReliveCallBack() {
   Close();
 }
 
-void DTSWatchFightUI::ShowMates() {
+void DTSWatchFightUI::CreateUserItem() {
   RoomInfo::Seats mates = GameCache::RoomInfo->MyDtsTeamGroup;
   std::erase(mates, GameCache::RoomInfo->GetSelfInfo());
   DTSPlayInfoItem::ShowAll(View->UserInfo_UserItem, mates);
@@ -74,18 +75,22 @@ void DTSWatchFightUI::OnFrame() {
   if (Time::Frame() % 15 == 0) UpdateBlood();
 }
 
-void DTSWatchFightUI::UpdateBlood() {
+void DTSWatchFightUI::UpAliveInfo() {
   View->SurplusNum->Set(std::to_string(GameCache::RoomInfo->AlivePlayerCount()));
+  if (watched->PlayerInfo) View->KillNum->Set(std::to_string(watched->PlayerInfo->PKill));
+}
+
+void DTSWatchFightUI::UpdateBlood() {
+  UpAliveInfo();
   if (watched->PlayerInfo) {
     const HpUtil& hp = *watched->PlayerInfo->Hp;
-    View->KillNum->Set(std::to_string(watched->PlayerInfo->PKill));
     View->BloodValue_Field->SetFill(hp.GetProportion());
     View->BloodValue_Text->Set(Format("{}/{}", Truncate(std::ceil(hp.Cur())), Truncate(hp.Max)));
   }
   if (watched->HpDieState != DieState::死亡) return;
   if (const RoomInfo::Seat next = FindFighter())
     Look(next);
-  else if (!isLeaving)
+  else if (std::exchange(isOnce, false))
     Leave();
 }
 

@@ -31,10 +31,12 @@ class DTSWatchFightUI : public UISingletonMono<DTSWatchFightUI, DTSWatchFightUIM
 
  private:
   void Look(const RoomInfo::Seat& mate);
+  void UpAliveInfo();
   void UpdateBlood();        // and looks at another one, or leaves, when he is out
   void DTSReliveCallBack();  // he is back in the fight
-  void ShowMates();
+  void CreateUserItem();     // one for each mate
   void Leave();
   RoomInfo::Seat watched;
   bool isLeaving = false;
+  bool isOnce = true;  // he hasn't been led out yet: that happens once, then it's his choice
 };

@@ -105,8 +105,9 @@ int EditedMap::At(const Ref<SceneObject>& hit) {
 
 int EditedMap::Put(int item, Vec3 place) {
   if (map.things.size() >= UserMap::MostRecords) return 0;
-  const UGCData record{
+  UGCData record{
       .dataID = map.NextId(), .ugcItem = item, .ugcPosition = glm::clamp(place, -UserMap::Farthest, UserMap::Farthest)};
+  record.ChooseFirst();
   Show(record);
   if (!Object(record.dataID)) return 0;
   map.things.push_back(record);
