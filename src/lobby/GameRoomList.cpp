@@ -22,6 +22,7 @@ namespace {
 
 const RegisterComponent<GameRoomListItemMono> row;
 const RegisterComponent<GameRoomListMono> view;
+const RegisterComponent<FightRoomItem> countdown;
 
 constexpr const char* RoomListModel = "RoomListModel";
 constexpr int RefreshEvery = 5;  // seconds

@@ -84,6 +84,7 @@ void FitRow(const SceneObject& row, size_t cells) {
   const Ref<ScrollView> scroll = row.GetAbove<ScrollView>();
   const Ref<Layout> layout = row.Get<Layout>();
   if (!scroll || !layout || !scroll->horizontal || scroll->vertical) return;
+  if (row.Parent() != scroll->content->Object()) return;  // it lies in a cell of the list
   const float width = row.Child(0)->GetRect()->Size().x + layout->spacing.x;
   scroll->content->SetHeight(scroll->viewport->Size().y);
   scroll->content->SetWidth(std::max(scroll->viewport->Size().x, width * static_cast<float>(cells)));

@@ -115,14 +115,13 @@ void TrinketUI::onInitializeItemReward(const Ref<SceneObject>& node, int index) 
 
 void TrinketUI::FillReward(TrinketRewardMono& cell, const TrinketLv& row, bool free) {
   const auto& rewards = badge.Rewards(row, free);
-  cell.mItem->Object().SetActive(!rewards.empty());
   const bool has = badge.Has(row, free), can = badge.CanClaim(row, free);
   cell.HasGet->SetActive(!rewards.empty() && has);
   cell.CanGet->SetActive(can);
   cell.NotGet->SetActive(!rewards.empty() && !has && !can);
-  if (rewards.empty()) return;
-  cell.mItem->Refresh(rewards.front());
-  cell.mItem->BindClick([this, &row, free] { Press(row, free); });
+  FillRewards(cell.mItems, rewards);
+  for (const Ref<ShowItemBaseMono>& item : cell.mItems->AllBelow<ShowItemBaseMono>())
+    item->BindClick([this, &row, free] { Press(row, free); });
 }
 
 void TrinketUI::Press(const TrinketLv& row, bool free) {
@@ -136,7 +135,6 @@ void TrinketUI::Press(const TrinketLv& row, bool free) {
   } else
     Debuger::Log("未达到领取条件:{}", badge.Has(row, free) ? "已领取" : "等级");
   RefresRewardShow(rewards.front());
-  if (rewards.size() > 1) GetItemUI::Preview(rewards);
 }
 
 void TrinketUI::OnClickGetBtn() {

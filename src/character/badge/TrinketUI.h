@@ -10,12 +10,11 @@ class Tabs;
 class TryOn;
 class UIWarpContent;
 
-// One of a level's two rewards.
+// What a level gives, to everybody or with the premium badge.
 class TrinketRewardMono : public UIMonoBase {
  public:
-  Ref<ShowItemBaseMono> mItem;
-  Ref<SceneObject> HasGet, CanGet, NotGet;
-  FIELDS_AFTER(UIMonoBase, mItem, HasGet, CanGet, NotGet)
+  Ref<SceneObject> mItems, HasGet, CanGet, NotGet;
+  FIELDS_AFTER(UIMonoBase, mItems, HasGet, CanGet, NotGet)
 };
 
 class TrinketUIRewardItemMono : public UIMonoBase {

@@ -93,7 +93,8 @@ void CameraFlowFighting::SetCameraPos() {
   const Hit ceiling = Physics::Ray(chest, Up, half + Margin, SettingUtil::cameraRayHitLayer);
   const Vec3 head = ceiling ? ceiling.point - Up * Margin : chest + Up * half;
   const Vec3 ahead = flowGameObject->ForwardAxis() + Up * std::tan(glm::radians(jiaodu_y));
-  const Vec3 target = WillToPosition(ceiling ? head : chest, head, ahead) + Up * shake;
+  const Vec3 shaken = Up * (shake.height + hitShake.height);
+  const Vec3 target = WillToPosition(ceiling ? head : chest, head, ahead) + shaken;
   Vec3 place = Position();
   const float away = glm::distance(place, target);
   if (away >= 0.55f)
@@ -102,7 +103,7 @@ void CameraFlowFighting::SetCameraPos() {
     place = damping >= Settled ? target : Lerp(place, target, Share(damping, frame));
   Object().SetPosition(Lerp(place, target, Share(Settled, frame)));
 
-  const Quat view = LookRotation(head + ahead + Up * shake - Position());
+  const Quat view = LookRotation(head + ahead + shaken - Position());
   // Right after it was bound it turns to the fighter instead of jumping.
   Object().SetRotation(damping < Settled ? Slerp(Object().Rotation(), view, Share(Settled, frame)) : view);
   damping = std::min(Settled, damping + (Settled - Fresh) * frame / 0.2f);
@@ -137,16 +138,17 @@ void CameraFlowFighting::FollowTower() {
 
 // Shakes
 
-void CameraFlowFighting::Shake(float height, float seconds, EaseKind ease) {
-  const auto to = [this](float aim, float time) {
-    return Tween::Value(*this, aim, time, [this] { return shake; }, [this](float value) { shake = value; }, &shake);
+void CameraFlowFighting::Shake(Shaking& which, float height, float seconds, EaseKind ease) {
+  const auto to = [this, &which](float aim, float time) {
+    return Tween::Value(
+        *this, aim, time, [&which] { return which.height; }, [&which](float value) { which.height = value; }, &which);
   };
-  shaking.Kill();
-  shake = 0;
-  shaking = to(height, seconds);
-  shaking.Ease(ease).Then([this, to, seconds] {
-    shaking = to(0, seconds / 2);
-    shaking.Ease(EaseKind::Linear);
+  which.tween.Kill();
+  which.height = 0;
+  which.tween = to(height, seconds);
+  which.tween.Ease(ease).Then([&which, to, seconds] {
+    which.tween = to(0, seconds / 2);
+    which.tween.Ease(EaseKind::Linear);
   });
 }
 
@@ -159,7 +161,7 @@ bool CameraFlowFighting::ShakeOfBurst(Vec3 place) {
 }
 
 void CameraFlowFighting::DoShakeCamera() {
-  After(0.4, [this] { Shake(0.5f, 0.2f, EaseKind::OutQuad); });
+  After(0.4, [this] { Shake(shake, 0.5f, 0.2f, EaseKind::OutQuad); });
 }
 
 // Whom the player hits lights up for a moment.
@@ -178,7 +180,7 @@ void CameraFlowFighting::OnShakeCamera(PlayerControllerManager& attacker, Player
   if (victim.PlayerInfo->IsInvincible) return;
   HitReaction(victim.appendObjectController->Bip001Head, Normalise(direction), 3);
   if (victim.PlayerInfo->IsMain()) {
-    NormalShake(0.1f, 0.08f);
+    Shake(hitShake, 0.1f, 0.08f, EaseKind::InBack);
   } else if (attacker.PlayerInfo->IsMain()) {
     Flash(victim);
   }

@@ -30,8 +30,8 @@ class CameraFlowFighting : public Component {
   void SetCameraLookAtTarget(Vec3 target) { towerTarget = target; }
 
   bool ShakeOfBurst(Vec3 place);  // false: the player is far away
-  void NormalShake(float height, float seconds) { Shake(height, seconds, EaseKind::InBack); }
-  void DazhaoShake(float height, float seconds) { Shake(height, seconds, EaseKind::Linear); }
+  void NormalShake(float height, float seconds) { Shake(shake, height, seconds, EaseKind::InBack); }
+  void DazhaoShake(float height, float seconds) { Shake(shake, height, seconds, EaseKind::Linear); }
   void DoShakeCamera();
   // A fighter was hit: it staggers, and the own screen shakes.
   void OnShakeCamera(PlayerControllerManager& attacker, PlayerControllerManager& victim, Vec3 point, Vec3 direction);
@@ -45,12 +45,15 @@ class CameraFlowFighting : public Component {
   Vec3 WillToPosition(Vec3 from, Vec3 head, Vec3 ahead) const;
   void SetCameraPos();
   void FollowTower();
-  void Shake(float height, float seconds, EaseKind ease);
+  struct Shaking {
+    float height = 0;  // at present
+    Tween tween;
+  };
+  void Shake(Shaking& which, float height, float seconds, EaseKind ease);
 
   float maxDistance = 5.8f, headHeight = 2.28f;
   float damping = Fresh;
-  float shake = 0;  // height at present
-  Tween shaking;
+  Shaking shake, hitShake;  // the second by hits, which don't end what bombs and skills began
   Ref<SceneObject> tower;
   Vec3 towerTarget{0};
 };

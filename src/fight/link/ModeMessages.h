@@ -52,8 +52,8 @@ struct MonsterMessage : ModeMessage {
 struct MonsterFireMessage : MonsterMessage {
   int target = 0;  // a seat
   Vec3 vDir{0};    // that way; if it throws a grenade, longer by the metres
-  enum GVEFireType : int8_t { None = -1, 普通攻击, 法术攻击 };
-  GVEFireType fireType = None;  // of flying robots: a shot, a spell
+  enum GVEFireType : int16_t { None = -1, 普通攻击, 法术攻击, 特殊攻击 };
+  GVEFireType fireType = None;  // of flying robots: a shot, a spell, something of its own
 };
 
 // A flying robot is up to something else.

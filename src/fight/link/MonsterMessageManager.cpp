@@ -107,7 +107,7 @@ std::shared_ptr<BaseMessage> MonsterMessageManager::Read(const GameObject& told)
     case GVE怪物攻击: {
       const auto shot = std::make_shared<MonsterFireMessage>();
       shot->markId = markId, shot->target = at(1), shot->vDir = vector(2);
-      if (at(0) == GVE怪物攻击) shot->fireType = at(5) ? MonsterFireMessage::法术攻击 : MonsterFireMessage::普通攻击;
+      if (at(0) == GVE怪物攻击) shot->fireType = static_cast<MonsterFireMessage::GVEFireType>(at(5));
       return shot;
     }
     case GVE怪物状态切换: {

@@ -93,12 +93,16 @@ void MonsterCtrl::Attack(const MonsterFireMessage& attack) {
 void MonsterCtrl::SetFireTarget(const MonsterFireMessage& attack) {
   const Vec3 way = Normalise(attack.vDir);
   const float thrown = glm::length(attack.vDir) - 1;
-  if (attack.fireType == MonsterFireMessage::法术攻击)
-    FireMagicTarget(way);
-  else if (thrown > 0.5f)
-    FireSpecialTarget(way * thrown);
-  else
-    FireTarget(way);
+  switch (attack.fireType) {
+    case MonsterFireMessage::None:
+      return thrown > 0.5f ? FireSpecialTarget(way * thrown) : FireTarget(way);
+    case MonsterFireMessage::普通攻击:
+      return FireTarget(way);
+    case MonsterFireMessage::法术攻击:
+      return FireMagicTarget(way);
+    case MonsterFireMessage::特殊攻击:
+      return FireSpecialTarget(way);
+  }
 }
 
 void MonsterCtrl::HurtByMonster(float hitValue) {
