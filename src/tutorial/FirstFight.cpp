@@ -6,6 +6,7 @@
 #include "data/GameDelegateMgr.h"
 #include "data/Rewards.h"
 #include "data/Role.h"
+#include "data/RoomInfo.h"
 #include "data/TextRows.h"
 #include "engine/base/clock.h"
 #include "engine/base/json.h"
@@ -20,6 +21,7 @@
 #include "net/ServerAPI.h"
 #include "tutorial/Guider.h"
 #include "ui/NewGuiderUI.h"
+#include "ui/SetPaticleColor.h"
 #include "ui/ShowItemBaseMono.h"
 
 namespace {
@@ -67,7 +69,14 @@ void Face(const char* node, Vec3 middle) {
   const Vec3 way = seen->ToWorld(middle) - Me().Position();
   Me().Object().SetRotation(LookRotation({way.x, 0, way.z}));
 }
-void ShowVortex(GuiderUI&) { Face("Vortex", {0, 0, 0}); }
+void ColourVortex(const char* name) {
+  if (const Ref<SceneObject> vortex = Lesson::Node(name))
+    vortex->GetOrAdd<SetPaticleColor>()->SetWillColor(GameCache::RoomInfo->LeftColor.ToColor());
+}
+void ShowVortex(GuiderUI&) {
+  ColourVortex("Vortex");
+  Face("Vortex", {0, 0, 0});
+}
 void ShowFrame(GuiderUI& ui) {
   constexpr float Far = 14;  // who ran on needs an arrow
   const Ref<SceneObject> frame = Lesson::Node("Frame");
@@ -172,6 +181,8 @@ Routine Leave(Ref<GuiderUI> ui) {
     Me().flyController->Fly(place->Position());
   };
   FightingUI::Instance->HideAllUI();
+  ColourVortex("Top");
+  ui->lesson->Show("Top");
   fly("Top");
   co_await Seconds(3.5);
   if (GameCache::GameUserInfo->roleInfo->name.empty()) {

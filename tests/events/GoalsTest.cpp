@@ -5,6 +5,7 @@
 #include "data/RewardRows.h"
 #include "data/Role.h"
 #include "events/EventTasks.h"
+#include "events/newyear/NewYear.h"
 #include "tests/events/EventsFixture.h"
 
 namespace {
@@ -100,6 +101,25 @@ TEST_F(GoalsTest, EventsRunByTheServersClock) {
   EXPECT_FALSE(Runs(past));
   past.Subactivity = "101，x,102";
   EXPECT_THAT(ListedConditions(past), ElementsAre(101, 102));
+}
+
+// A tenth of each day's diamonds, at most 500.
+TEST_F(GoalsTest, LuckyMoneyOfTwoDays) {
+  struct {
+    const char* days;
+    int today, yesterday;
+  } const cases[] = {
+      {"", 0, 0},
+      {"2021-02-11 10:00:00,999", 99, 0},
+      {"2021-02-11 10:00:00,8000;2021-02-10 12:00:00,50", 500, 5},
+      {"2021-02-11 10:00:00,0;2021-02-10 00:00:00,50", 0, 0},
+      {"2021-02-11 10:00:00,0;2021-02-09 23:59:59,50", 0, 0},
+  };
+  for (const auto& [days, today, yesterday] : cases) {
+    Record(5, days, "0");
+    const LuckyMoney money = LuckyMoney::Now();
+    EXPECT_EQ(std::pair(money.today, money.yesterday), std::pair(today, yesterday)) << days;
+  }
 }
 
 }  // namespace

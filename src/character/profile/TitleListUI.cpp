@@ -50,8 +50,8 @@ void TitleListUI::Refresh() {
   const auto mine = std::ranges::count_if(all, [](const Item* title) { return IsMine(title->ID); });
   View->mTitleFillText->Set(Format("{}/{}", mine, all.size()));
   View->mTitleFill->SetFill(all.empty() ? 0 : static_cast<float>(mine) / static_cast<float>(all.size()));
-  View->mTitleIcon->Object().SetActive(ItemFacts::Exists(Worn()));
-  if (auto icon = ItemFacts::Icon(Worn())) View->mTitleIcon->SetSprite(std::move(icon));
+  View->mTitleIcon->SetSprite(ItemFacts::Icon(Worn()));
+  View->mTitleIcon->Object().SetActive(View->mTitleIcon->sprite != nullptr);
   std::erase_if(all, [list = View->mMenus->Chosen()](const Item* title) {
     return list != All && IsMine(title->ID) != (list == Mine);
   });

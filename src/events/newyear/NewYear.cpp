@@ -76,16 +76,20 @@ LuckyMoney LuckyMoney::Now() {
   money.most = NumberAt(row->Param, 2);
   const CommonActivityData& record = RecordOf(CommonActivityData::NyearYSQ_ID);
   money.claimed = record.hasDraw.empty() || ToInt(record.hasDraw) != 0;
-  // "2026-12-23 10:00:00,300;2026-12-22 08:00:00,50": the diamonds of each day
-  const auto today = std::chrono::floor<std::chrono::days>(TimeAction::GetCurSysTime());
-  for (const std::string_view entry : Split(record.canDraw, ";")) {
+  // "2026-12-23 10:00:00,300;2026-12-22 08:00:00,50": the diamonds of each day, the present one first
+  const auto entries = Split(record.canDraw, ";");
+  const auto now = TimeAction::Parse(Piece(entries[0], ",", 0));
+  if (!now) return money;
+  const auto saved = [&money](std::string_view entry) {
+    return std::min(money.most, static_cast<int>(int64_t{NumberAt(entry, 1)} * money.percent / 100));
+  };
+  money.today = saved(entries[0]);
+  const DateTime today = std::chrono::floor<std::chrono::days>(*now), yesterday = today - std::chrono::days(1);
+  const auto last = std::ranges::find_if(entries, [=](std::string_view entry) {
     const auto time = TimeAction::Parse(Piece(entry, ",", 0));
-    if (!time) continue;
-    const auto ago = (today - std::chrono::floor<std::chrono::days>(*time)).count();
-    const int saved = std::min(money.most, static_cast<int>(int64_t{NumberAt(entry, 1)} * money.percent / 100));
-    if (ago == 0) money.today = saved;
-    if (ago == 1) money.yesterday = saved;
-  }
+    return time && *time > yesterday && *time < today;  // midnight itself is neither day's
+  });
+  if (last != entries.end()) money.yesterday = saved(*last);
   return money;
 }
 

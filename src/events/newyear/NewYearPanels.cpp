@@ -15,6 +15,7 @@
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 #include "ui/ShowItemBaseMono.h"
+#include "ui/UITool.h"
 
 namespace {
 
@@ -66,6 +67,11 @@ class NYearYSQUI : public Component {
     const LuckyMoney money = LuckyMoney::Now();
     const CommonActivityData& own = RecordOf(CommonActivityData::NyearYSQ_ID);
     Debuger::Log("parm1List:{}parm2List:{}", own.canDraw, own.hasDraw);
+    if (const ActivityCondition* const row = GameCache::actConditions.Find(money.condition)) {
+      constexpr int Kind = CommonActivityData::NyearIDAdd + CommonActivityData::NyearYSQ_ID;
+      Debuger::Log("_myHasNum:{}_myNeedNum{}", UITool::GetConditionCurNum(row->Param, Kind),
+                   UITool::GetConditionTargetNum(row->Param, Kind));
+    }
     NYearYSQUIMono& panel = *Get<NYearYSQUIMono>();
     panel.Msg->Set(Format("活动期间每日消耗的{}%钻石可计入压岁钱，存放压岁钱的上限为{}。次日领取昨日的压岁钱",
                           money.percent, money.most));

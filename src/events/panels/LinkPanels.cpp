@@ -22,16 +22,16 @@ class ActivityDoubleExpUI : public Component {
   void OnStarted() override {
     constexpr size_t Time = 3;
     ActivityDoubleExpMono& panel = *Get<ActivityDoubleExpMono>();
+    const ActivityTime* const event = GameCache::actTimes.Find(panel.mMainActivityId);
+    const bool isNewYear = event && event->Type == static_cast<int>(ActivityTimeType::春节活动);
+    if (isNewYear) panel.mActTime->Set(EventDates(*event));
     const auto row = std::ranges::find(GameCache::actConditions, panel.mActivityId, &ActivityCondition::Type);
     if (row == GameCache::actConditions.end()) return;
     const auto fields = Split(row->Param, ",");
     const auto clock = Split(fields.size() > Time ? fields[Time] : std::string_view(), "-:");
     if (clock.size() < 6) return;
     const std::string time = Format("{}:{}-{}:{}", clock[0], clock[1], clock[3], clock[4]);
-    const ActivityTime* const event = GameCache::actTimes.Find(panel.mMainActivityId);
-    const bool isNewYear = event && event->Type == static_cast<int>(ActivityTimeType::春节活动);
     panel.mDoubleTime->Set(isNewYear ? Format("每日{}开放双倍经验", time) : time);
-    if (isNewYear) panel.mActTime->Set(EventDates(*event));
   }
 };
 const RegisterComponent<ActivityDoubleExpUI> doubleExp;

@@ -48,6 +48,7 @@ void FightResultExp2::ShowExpAndStep() {
   View->Gain->Set(Format(" + {}", _content["gexp"].Int(end - last.lastexp)));
   View->Bar->Set(last.lastexp, last.lastupExp);
   Tween::Fade(View->Gain->Object(), 1, 1).From(0).Ease(OutBack).Then([this, end, limit = last.lastupExp] {
+    View->Gleam->SetActive(true);
     end < limit ? View->Bar->RunTo(end, 2, 1) : LevelUp(end - limit);
   });
 }

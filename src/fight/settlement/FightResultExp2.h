@@ -15,11 +15,12 @@ class FightResultExpMono : public UIMonoBase {
  public:
   Ref<Text> Grade, Gain, Next;
   Ref<CountingBar> Bar;
-  Ref<SceneObject> LVBg;  // where the level stands
+  Ref<SceneObject> LVBg;   // where the level stands
+  Ref<SceneObject> Gleam;  // round it, from when the bar moves
   Ref<UIWrapper> Back;
   Ref<AdditionShowUI> ExAddition, MoneyAddition;
   std::vector<Ref<UIWrapper>> Items;
-  FIELDS_AFTER(UIMonoBase, Grade, Gain, Next, Bar, LVBg, Back, ExAddition, MoneyAddition, Items)
+  FIELDS_AFTER(UIMonoBase, Grade, Gain, Next, Bar, LVBg, Gleam, Back, ExAddition, MoneyAddition, Items)
 };
 
 class FightResultExp2 : public UISingletonMono<FightResultExp2, FightResultExpMono> {
