@@ -15,6 +15,7 @@
 #include "modes/MonsterSymboManager.h"
 #include "modes/NewerTrainMonsterManager.h"
 #include "modes/PVEGuideUI.h"
+#include "modes/ShieldsCtrl.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
@@ -205,6 +206,17 @@ TEST_F(IslandsTest, ABoxStandsUntilSomebodySaysThatItBroke) {
   Hit("Chest");
   RunSeconds(0.1);
   EXPECT_FALSE(chest);
+}
+
+TEST_F(IslandsTest, ABoardCracksBeforeItBursts) {
+  auto& board = dynamic_cast<ShieldsCtrl&>(Find("Board"));
+  board.SetHurt(-board.Hp->Max / 2);
+  EXPECT_FALSE(board.liewenObj) << "it was whole when this hit came";
+  board.SetHurt(-1);
+  ASSERT_TRUE(board.liewenObj);
+  EXPECT_TRUE(board.liewenObj->Active());
+  board.SetHurt(-1, true);
+  EXPECT_FALSE(board.Object().Active());
 }
 
 // Who stands on it just fires on.
