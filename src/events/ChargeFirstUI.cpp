@@ -14,10 +14,17 @@ static const RegisterComponent<ChargeGroupMono> group;
 static const RegisterComponent<ChargeFirstUIMono> view;
 static const Screens::Is screen("ChargeFirstUI", [](int) { ChargeFirstUI::Show(); });
 
+// "1;401,402": for a single one, for all together. None when it says anything else.
+static std::vector<int> GroupsOf(const ActivityTime& event) {
+  std::vector<int> types = ListedConditions(event);
+  if (ToInt(Split(event.Subactivity, ";")[0]) != 1 || types.size() != 2) types.clear();
+  return types;
+}
+
 // Until everything was taken.
 static const FunctionButton::While button("firstcharge", [] {
   const ActivityTime* const event = RunningEvent(ActivityTimeType::首充活动);
-  return event && std::ranges::any_of(ListedConditions(*event), [event](int type) {
+  return event && std::ranges::any_of(GroupsOf(*event), [event](int type) {
            return !std::ranges::all_of(EventTasks(event->ID, type).All(), &Goal::claimed);
          });
 });
@@ -39,7 +46,7 @@ void ChargeFirstUI::OnStarted() {
   const auto event =
       std::ranges::find(GameCache::actTimes, static_cast<int>(ActivityTimeType::首充活动), &ActivityTime::Type);
   if (event != GameCache::actTimes.end())
-    for (const int type : ListedConditions(*event)) groups.emplace_back(event->ID, type);
+    for (const int type : GroupsOf(*event)) groups.emplace_back(event->ID, type);
   GameDelegateMgr::RegActivityChange(*this, [this] { RefreshShow(); });
   GameDelegateMgr::RegConfigChange(*this, [this] { RefreshShow(); });
   GameDelegateMgr::RegCurrencyChange(*this, [this] { RefreshShow(); });

@@ -100,8 +100,9 @@ std::vector<Goal> EventTasks::All() const {
   for (const ActivityCondition& row : GameCache::actConditions)
     if (row.Type == type && (subType == 0 || row.SubType == subType) && !row.RewardShow.empty()) rows.push_back(&row);
   const bool hasOrder = kind.claim != FirstDays && kind.claim != OfOwnRecord;
-  std::ranges::sort(rows, {},
-                    [hasOrder](const ActivityCondition* row) { return std::pair(hasOrder ? row->Num : 0, row->ID); });
+  if (kind.claim != FirstRecharge)  // which has them as the table has them
+    std::ranges::sort(rows, {},
+                      [hasOrder](const ActivityCondition* row) { return std::pair(hasOrder ? row->Num : 0, row->ID); });
 
   std::vector<Goal> goals;
   for (const ActivityCondition* const row : rows) {

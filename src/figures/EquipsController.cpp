@@ -7,7 +7,7 @@
 #include "engine/render/renderers.h"
 #include "figures/QXRunTimeAnimator.h"
 #include "figures/WeaponColorController.h"
-#include "ui/CharacterModel.h"
+#include "ui/IconsBundleManager.h"
 
 Ref<Animator> EquipsController::Body() const { return body ? body : Object().GetBelow<Animator>(); }
 
@@ -39,17 +39,18 @@ void EquipsController::GenerateWeapon(int id, int layer) {
   QXRunTimeAnimator::SetRuntimeAnimationControllerOfPerson(Body(), Sex, kind);
   const Ref<SceneObject> mount = WeaponPoint();
   if (!item || !mount) return;
-  CharacterModel::MakePlain(Format("Model/Equips/{}.rs", ArtUrl(item->Model)), [&](Ref<SceneObject> weapon) {
-    if (!weapon) return Debuger::LogError("载入武器失败:{},model={}", id, item->Model);
-    Weapon = weapon;
-    weapon->SetParent(mount, Keep::Local);
-    weapon->SetLayerBelow(layer);
-    weapon->Walk([&](SceneObject& node) {
+  if (const auto model = EquipmentBundleManager::GetObjByBundle(Item_Tpye::武器, ArtUrl(item->Model))) {
+    Weapon = SceneObject::Copy(*model);
+    Weapon->SetParent(mount, Keep::Local);
+    Weapon->SetLayerBelow(layer);
+    Weapon->Walk([&](SceneObject& node) {
       if (node.Name() == "GunPos") GunPoint = node;
       return true;
     });
-    QXRunTimeAnimator::SetRuntimeAnimationControllerOfWeapon(weapon->GetBelow<Animator>(), kind, OwnMoves());
-  });
+    QXRunTimeAnimator::SetRuntimeAnimationControllerOfWeapon(Weapon->GetBelow<Animator>(), kind, OwnMoves());
+  } else {
+    Debuger::LogError("载入武器失败:{},model={}", id, item->Model);
+  }
   Taken(*item);
 }
 

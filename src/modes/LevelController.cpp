@@ -169,8 +169,9 @@ void LevelController::SendMonsterFreqMessage(bool all) const {
   const auto places = std::make_shared<MonsterPlacesMessage>();
   for (const Ref<MonsterCtrl>& monster : MonstersManager::MonsterList)
     if (monster && monster->Object().Active() && !monster->IsDead() && (monster->IsToTell() || all))
-      places->monsters.push_back(
-          {monster->MonsterID(), monster->Position(), EulerAngles(monster->Object().Rotation()).y});
+      places->monsters.push_back({monster->MonsterID(), monster->Position(),
+                                  EulerAngles(monster->Object().Rotation()).y,
+                                  static_cast<int>(monster->monsterStatue)});
   if (!places->monsters.empty()) IMode::Tell(places);
 }
 
@@ -190,8 +191,10 @@ void LevelController::TellAll() {
 void LevelController::Hear(const PlayerInfo&, const BaseMessage& message) {
   if (const auto* const all = dynamic_cast<const MonsterPlacesMessage*>(&message))
     for (const auto& [markId, position, heading, statue] : all->monsters)
-      if (const Ref<MonsterCtrl> monster = MonstersManager::FindTold(GameCache::MinMonsterID + markId))
+      if (const Ref<MonsterCtrl> monster = MonstersManager::FindTold(GameCache::MinMonsterID + markId)) {
         monster->SetPlace(position, heading);
+        monster->monsterStatue = static_cast<MonsterStatue>(statue);
+      }
   const auto* const one = dynamic_cast<const MonsterMessage*>(&message);
   const Ref<MonsterCtrl> monster = one ? MonstersManager::FindTold(GameCache::MinMonsterID + one->markId) : nullptr;
   if (!monster) return;

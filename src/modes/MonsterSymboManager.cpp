@@ -2,6 +2,7 @@
 
 #include "data/ArtResource.h"
 #include "data/GameCache.h"
+#include "engine/base/clock.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/skills/BaseSkill.h"
@@ -9,19 +10,6 @@
 #include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<MonsterSymboManager> registered;
-
-bool MonsterSymboManager::Show(bool alarmed) {
-  constexpr int Alarm = 60064;
-  constexpr float Lasts = 1;
-  const Ref<SceneObject> sign = alarmed ? GanTanHao : WenHao;
-  if (sign->ActiveSelf()) return false;
-  sign->SetActive(true);
-  After(Lasts, [sign] {
-    if (sign) sign->SetActive(false);
-  });
-  if (alarmed) AudioManager::PlayAudio(Alarm);
-  return true;
-}
 
 static Ref<SceneObject> MadeBy(const std::shared_ptr<BaseSkill> PlayerControllerManager::* slot, Vec3 place,
                                float reach) {
@@ -38,6 +26,46 @@ Ref<SceneObject> MonsterSymboManager::GrenadeNear(Vec3 place, float reach) {
   return MadeBy(&PlayerControllerManager::grenadeSkill, place, reach);
 }
 
-Ref<SceneObject> MonsterSymboManager::ShotNear(Vec3 place, float reach) {
-  return MadeBy(&PlayerControllerManager::attackSkill, place, reach);
+void MonsterSymboManager::OnStarted() {
+  if (!Monster) Monster = Object().GetAbove<MonsterCtrl>();
+}
+
+void MonsterSymboManager::OnFrame() {
+  constexpr float Remembers = 2;
+  if (!GameCache::MainPlayer() || !Monster || Monster->IsDead()) return;
+  if (WenHao->ActiveSelf() || GanTanHao->ActiveSelf()) return;
+  const auto reach = static_cast<float>(Monster->Data.Vigilance);
+  if (const Ref<SceneObject> grenade = GrenadeNear(Monster->Position(), reach)) {
+    Show(Grenade);
+    return Monster->MonsterRotate(grenade->Position());
+  }
+  switch (Monster->monsterStatue) {
+    case MonsterStatue::战斗:
+      return Show(Fights);
+    case MonsterStatue::战斗等待:
+      return Show(Waits);
+    case MonsterStatue::回置:
+      LastSymbo = None;
+      return;
+    case MonsterStatue::巡逻:
+      if (LastSymbo != None && (time += Time::Delta()) > Remembers) time = 0, LastSymbo = None;
+      if (MadeBy(&PlayerControllerManager::attackSkill, Monster->Position(), reach)) Show(Shot);
+      return;
+    default:
+      return;
+  }
+}
+
+void MonsterSymboManager::Show(Symbo symbo) {
+  constexpr int Alarm = 60064;
+  constexpr float Lasts = 1;
+  if (std::exchange(LastSymbo, symbo) == symbo) return;
+  const bool alarmed = symbo == Fights || symbo == Grenade;
+  const Ref<SceneObject> sign = alarmed ? GanTanHao : WenHao;
+  sign->SetActive(true);
+  After(Lasts, [sign] {
+    if (sign) sign->SetActive(false);
+  });
+  if (alarmed) AudioManager::PlayAudio(Alarm);
+  Monster->Play("Jingjue");
 }

@@ -30,7 +30,6 @@ constexpr float Patience = 5;           // seconds that it waits for one who hid
 constexpr float BetweenGoals = 5;       // of a patrol, and
 constexpr float BetweenStrolls = 3.5f;  // of who has no weapon
 constexpr float BetweenWays = 0.5f;     // until it looks for a new way to somebody who moves
-constexpr float BetweenSigns = 2;       // that shots fly past
 constexpr float Arrived = 1;
 constexpr float Raises = 0.2f;    // seconds until the gun is up
 constexpr int LosesWhoHides = 2;  // a ViewType
@@ -45,7 +44,6 @@ bool IsItsTurn(const MonsterCtrl& monster) { return (Time::Frame() + monster.Use
 
 void PatrolMonster::OnStarted() {
   home = AlertPos = Position();
-  signs = Object().GetBelow<MonsterSymboManager>();
   const auto reach = static_cast<float>(Data.Vigilance);
   if (PatrolList.empty()) PatrolList = UGCGetPointList(reach / 2);
   if (ZhuijiPoint.empty()) ZhuijiPoint = UGCGetPointList(reach);
@@ -71,7 +69,6 @@ void PatrolMonster::OnFrame() {
   if (!LoadsInReach) FireTime -= Time::Delta();
   patrolTime -= Time::Delta();
   pathTime -= Time::Delta();
-  wonderTime -= Time::Delta();
   if (IsItsTurn(*this)) ChangeTarget();
   if (Target) ScriptUpdate();
 }
@@ -84,10 +81,6 @@ void PatrolMonster::ScriptUpdate() {
       if (IsItsTurn(*this)) {
         if (AttType && Notices()) return Enter(MonsterStatue::战斗);
         if (SeesGrenade()) return Enter(MonsterStatue::看手雷);
-        if (wonderTime <= 0 && MonsterSymboManager::ShotNear(Position(), static_cast<float>(Data.Vigilance))) {
-          wonderTime = BetweenSigns;
-          ShowSign(false);
-        }
       }
       return MoveAlert();
     case MonsterStatue::战斗:
@@ -112,12 +105,6 @@ void PatrolMonster::Enter(MonsterStatue state) {
   if (std::exchange(monsterStatue, state) == state) return;
   fightWaitTime = pathTime = 0;
   if (state == MonsterStatue::战斗) RunPoint = Target->Position();
-  if (state == MonsterStatue::战斗 || state == MonsterStatue::看手雷) ShowSign(true);
-  if (state == MonsterStatue::战斗等待) ShowSign(false);
-}
-
-void PatrolMonster::ShowSign(bool alarmed) {
-  if (signs && signs->Show(alarmed)) Play("Jingjue");
 }
 
 void PatrolMonster::MoveAlert() {
@@ -134,6 +121,7 @@ void PatrolMonster::Fight() {
     if (Distance() < static_cast<float>(Data.AttackRange)) Fire(vDir);
     return;
   }
+  if (RunPoint == Vec3(0)) RunPoint = Target->Position();  // it fought already where another client decided
   if (Attack()) return Stand();
   if (!MayFollow()) return Enter(MonsterStatue::回置);
   runs |= RunsInto;

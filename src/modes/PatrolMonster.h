@@ -4,17 +4,8 @@
 
 #include "fight/monsters/MonsterCtrl.h"
 
-class MonsterSymboManager;
 class NavAgent;
 class PlayerControllerManager;
-
-enum class MonsterStatue : uint8_t {
-  巡逻 = 0,      // patrols
-  战斗 = 1,      // fights
-  战斗等待 = 2,  // waits for one who hid
-  回置 = 3,      // goes back
-  看手雷 = 4,    // looks at a grenade
-};
 
 class PatrolMonster : public MonsterCtrl {
  public:
@@ -32,7 +23,6 @@ class PatrolMonster : public MonsterCtrl {
   FIELDS_AFTER(MonsterCtrl, Gun, Flies, Roams, RunsInto, FireFreq, LoadsInReach, randomPre, PatrolList, ZhuijiPoint)
 
   int AttType = 1;  // 1: it attacks who is nearest; 0: it takes no notice of anybody
-  MonsterStatue monsterStatue = MonsterStatue::巡逻;
 
   bool IsGuard() const override { return true; }
   void OnStarted() override;
@@ -46,7 +36,6 @@ class PatrolMonster : public MonsterCtrl {
   void MoveAlert();
   void Fight();
   void Enter(MonsterStatue state);
-  void ShowSign(bool alarmed);
 
   void ChangeTarget();
   static float SqrMagnitude(Vec3 pos1, Vec3 pos2);  // between them, on the ground
@@ -73,10 +62,8 @@ class PatrolMonster : public MonsterCtrl {
 
   Ref<PlayerControllerManager> Target;
   Ref<NavAgent> legs;
-  Ref<MonsterSymboManager> signs;
   Vec3 home{0}, AlertPos{0}, goal{0}, RunPoint{0};
   float FireTime = 0, fightWaitTime = 0, patrolTime = 0, pathTime = 0, charge = -1;  // seconds
-  float wonderTime = 0;                                                              // until it wonders again
   Vec3 vDir{0};                                                                      // of a charged shot
   bool runs = false;
 };

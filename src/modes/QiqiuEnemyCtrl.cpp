@@ -1,7 +1,9 @@
 #include "modes/QiqiuEnemyCtrl.h"
 
 #include "core/Debuger.h"
+#include "data/GameCache.h"
 #include "engine/render/renderers.h"
+#include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "ui/AudioManager.h"
 
@@ -32,18 +34,24 @@ void QiqiuEnemyCtrl::DeHit(float) {
   left == 0 ? Full() : Play("Shouji");
 }
 
+void BoxEnemyCtrl::DeHit(float hitValue) {
+  left = hitValue <= -Hp->Max ? 1 : std::max(left, 2);
+  QiqiuEnemyCtrl::DeHit(hitValue);
+}
+
 void BoxEnemyCtrl::Count() {
   const Ref<PlayerInfo> by = currentPlayerInfo();
   const bool isOwn = by && by->RunsHere();
   constexpr int Lives = 2, Dies = 3;
   Debuger::Log("{} -----{}{}箱子  :  {}  Blood  :    {}   MonsterBeHurtDieType : {}", isOwn ? "发起消息" : "接收消息",
-               by ? by->UserId : 0, isOwn ? "  攻击    " : "", UserId, left, left ? Lives : Dies);
+               GameCache::MainPlayer()->PlayerInfo->UserId, isOwn ? "  攻击    " : "", UserId, left,
+               left ? Lives : Dies);
 }
 
 void BoxEnemyCtrl::Full() {
   constexpr int Breaks = 60067;
   dead = true;
-  if (const Ref<PlayerInfo> by = currentPlayerInfo()) EffectToTfPosition("Bomb_xiangzi", by->SelfTrueColor());
+  EffectToTfPosition("Bomb_xiangzi", GameCache::MainPlayer()->PlayerInfo->SelfTrueColor());
   AudioManager::PlayAudio(Breaks);
   DeathDropItem();
   Object().Destroy();

@@ -23,9 +23,14 @@ class QiqiuEnemyCtrl : public MonsterCtrl {
   int left = 0;
 };
 
-// A box that breaks, and leaves what was in it.
+// A box that breaks, and leaves what was in it: where somebody breaks it, and then for everybody.
 class BoxEnemyCtrl : public QiqiuEnemyCtrl {
+ public:
+  BoxEnemyCtrl() { monsterType = MonsterType::偶尔移动物体; }
+
  protected:
+  bool FallsBy(float) const override { return left <= 1; }
+  void DeHit(float hitValue) override;
   void Count() override;
   void Full() override;
 };

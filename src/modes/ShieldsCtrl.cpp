@@ -1,9 +1,12 @@
 #include "modes/ShieldsCtrl.h"
 
 #include "core/Debuger.h"
+#include "data/GameCache.h"
 #include "engine/physics/colliders.h"
+#include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "ui/AudioManager.h"
+#include "ui/EffectRecoveryManager.h"
 
 // What flies against it makes it clatter, too.
 class ShieldBoard : public Component {
@@ -27,7 +30,8 @@ void ShieldsCtrl::DeHit(float hitValue) {
   HitShield();
   if (SType != static_cast<int>(ShieldType::木盾)) return;
   Debuger::Log("{}:{}", hitValue, Hp->Cur());
-  if (liewenObj && Left() <= Cracks) liewenObj->SetActive(true);
+  if (!liewenObj && Left() <= Cracks)
+    liewenObj = EffectRecoveryManager::ShowOn(Object(), EffectRecoveryManager::GetEffectObject("hudun_crack"));
   MonsterCtrl::DeHit(hitValue);
 }
 
@@ -38,7 +42,7 @@ void ShieldsCtrl::HitShield() {
 
 void ShieldsCtrl::Die() {
   dead = true;
-  if (const Ref<PlayerInfo> by = currentPlayerInfo()) EffectToTfPosition("hudun_bomb", by->SelfTrueColor());
+  EffectToTfPosition("hudun_bomb", GameCache::MainPlayer()->PlayerInfo->SelfTrueColor());
   AudioManager::PlayAudio(AudioName::木箱爆炸);
   Object().SetActive(false);
 }

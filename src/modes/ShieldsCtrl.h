@@ -9,7 +9,7 @@ class ShieldsCtrl : public MonsterCtrl {
  public:
   float CurHP = 0;  // hit points; 0: those of its row
   int SType = static_cast<int>(ShieldType::木盾);
-  Ref<SceneObject> liewenObj;  // its cracks
+  Ref<SceneObject> liewenObj;  // its cracks, once it has some
   FIELDS_AFTER(MonsterCtrl, CurHP, SType, liewenObj)
 
   static void HitShield();

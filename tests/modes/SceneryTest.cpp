@@ -12,8 +12,10 @@
 #include "fight/skills/BaseSkill.h"
 #include "modes/ClockMover.h"
 #include "modes/MapTables.h"
+#include "modes/MonsterSymboManager.h"
 #include "modes/NewerTrainMonsterManager.h"
 #include "modes/PVEGuideUI.h"
+#include "modes/ShieldsCtrl.h"
 #include "tests/fight/FightFixture.h"
 
 namespace {
@@ -138,12 +140,13 @@ TEST_F(SceneryTest, MonstersOfAnotherClientTurnTheShortWay) {
 TEST_F(SceneryTest, SixEnemiesComeOutOfTwoDoors) {
   EnterMap(Yard);
   const Ref<SceneObject> place = SceneObject::Make("Doors");
+  place->SetPosition({0, -7.12f, 0});
   NewerTrainMonsterManager& doors = *place->Add<NewerTrainMonsterManager>();
   for (const float side : {-3.0f, 3.0f}) {
     ScenesManager::GetNewGameObject("Model/Monsters/Monster_HuoLongGuo.rs", [&](Ref<SceneObject> made) {
       const Ref<SceneObject> monster = made->GetBelow<MonsterCtrl>()->Object();
       monster->SetParent(place);
-      monster->SetPosition({side, 0, 12});
+      monster->SetPosition({side, -2, 12});
       monster->SetActive(false);
       doors.Monsters.push_back(monster);
     });
@@ -160,6 +163,25 @@ TEST_F(SceneryTest, SixEnemiesComeOutOfTwoDoors) {
   RunSeconds(3);
   EXPECT_EQ(told, 6);
   EXPECT_TRUE(MonstersManager::Targets().empty());
+}
+
+// Also where another client decides what it does.
+TEST_F(SceneryTest, SignsShowWhatAMonsterIsUpTo) {
+  EnterMap(Yard);
+  ScenesManager::GetNewGameObject("Model/Monsters/Monster_Squid.rs", [this](Ref<SceneObject> made) {
+    const Ref<MonsterCtrl> monster = made->GetBelow<MonsterCtrl>();
+    const Ref<MonsterSymboManager> signs = made->GetBelow<MonsterSymboManager>();
+    monster->SetEnabled(false);
+    for (const auto& [statue, asks, alarms] : {std::tuple(MonsterStatue::战斗, false, true),
+                                               {MonsterStatue::战斗等待, true, false},
+                                               {MonsterStatue::回置, false, false}}) {
+      monster->monsterStatue = statue;
+      RunSeconds(0.1);
+      EXPECT_EQ(signs->WenHao->ActiveSelf(), asks);
+      EXPECT_EQ(signs->GanTanHao->ActiveSelf(), alarms);
+      RunSeconds(1.5);
+    }
+  });
 }
 
 // The islands of a level: each machine leads on, and the guide tells how.
@@ -191,6 +213,27 @@ TEST_F(IslandsTest, AFanBlowsPeopleOverTheWater) {
     RunSeconds(0.3);
   }
   EXPECT_GT(Player().Position().x, -31.6f);
+}
+
+TEST_F(IslandsTest, ABoxStandsUntilSomebodySaysThatItBroke) {
+  const Ref<MonsterCtrl> chest = Find("Chest");
+  for (int i = 0; i < 3; ++i) chest->SetHurt(-5);
+  RunSeconds(0.1);
+  ASSERT_TRUE(chest);
+  Hit("Chest");
+  RunSeconds(0.1);
+  EXPECT_FALSE(chest);
+}
+
+TEST_F(IslandsTest, ABoardCracksBeforeItBursts) {
+  auto& board = dynamic_cast<ShieldsCtrl&>(Find("Board"));
+  board.SetHurt(-board.Hp->Max / 2);
+  EXPECT_FALSE(board.liewenObj) << "it was whole when this hit came";
+  board.SetHurt(-1);
+  ASSERT_TRUE(board.liewenObj);
+  EXPECT_TRUE(board.liewenObj->Active());
+  board.SetHurt(-1, true);
+  EXPECT_FALSE(board.Object().Active());
 }
 
 // Who stands on it just fires on.

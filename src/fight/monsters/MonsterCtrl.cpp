@@ -70,7 +70,7 @@ void MonsterCtrl::Hurt(float hitValue) {
   constexpr int CannotBeHit = 3;
   if (Data.Camp == CannotBeHit || dead) return;
   const Ref<PlayerInfo> by = currentPlayerInfo();
-  const bool falls = Hp->Cur() + hitValue <= 0;
+  const bool falls = FallsBy(hitValue);
   by ? SendMonsterHurt(*by, hitValue, falls) : SetHurt(hitValue, falls);
 }
 

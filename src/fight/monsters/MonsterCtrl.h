@@ -16,6 +16,15 @@ struct Painter;
 // How often it moves: never by itself, now and then, all the time. So often the others hear where it is.
 enum class MonsterType : uint8_t { 一直静止物体 = 1, 偶尔移动物体 = 2, 经常移动物体 = 3 };
 
+// What it is up to.
+enum class MonsterStatue : uint8_t {
+  巡逻 = 0,      // patrols
+  战斗 = 1,      // fights
+  战斗等待 = 2,  // waits for one who hid
+  回置 = 3,      // goes back
+  看手雷 = 4,    // looks at a grenade
+};
+
 // What falls out of it and flies to who felled it.
 class Loot : public Component {
  public:
@@ -35,6 +44,7 @@ class MonsterCtrl : public Component {
   MonsterData Data;
   std::optional<HpUtil> Hp;
   int UserId = 0;  // among those of the fighters
+  MonsterStatue monsterStatue = MonsterStatue::巡逻;
   int MonsterID() const;
 
   virtual bool IsDead() const { return dead; }
@@ -57,6 +67,7 @@ class MonsterCtrl : public Component {
   virtual void GVEMonsterChangeStatue(int) {}            // a flying robot is up to something else
   virtual float Left() const { return dead ? 0 : Hp->GetProportion(); }
   virtual void HurtByMonster(float hitValue);
+  virtual void Play(std::string_view move) const;  // of its figure: Fire, Shouji, Jingjue
 
   void OnCreated() override { InitMonster(); }
   void OnDestroyed() override;
@@ -66,11 +77,11 @@ class MonsterCtrl : public Component {
   void Fire(Vec3 way, float thrown = 0);  // on each client; `thrown`: a grenade, so many metres
   void Attack(const MonsterFireMessage& attack);
   virtual const char* Moves() const { return "monster"; }  // the controller of its figure
-  virtual void DeHit(float hitValue);                      // counts, on every client
-  bool CheckDead();                                        // falls when nothing is left of it
+  virtual bool FallsBy(float hitValue) const { return Hp->Cur() + hitValue <= 0; }
+  virtual void DeHit(float hitValue);  // counts, on every client
+  bool CheckDead();                    // falls when nothing is left of it
   virtual void Flinch() { Play("Shouji"); }
   virtual void Die();
-  virtual void Play(std::string_view move) const;  // of its figure: Fire, Shouji, Jingjue
   virtual void Walk(bool walks) const;
   void GoAsTold();        // each frame, where another client decides
   void Recover();         // each frame, where this one does

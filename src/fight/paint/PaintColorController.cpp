@@ -70,7 +70,7 @@ void PaintColorController::OnCreated() {
   ResetPaintShader(Object());
   if (CreateWidth < 1) return;
   std::vector<Paintable> objects{{Object(), CreateWidth, CreateHeight}};
-  if (UserMadeItems)
+  if (UserMadeItems && GameCache::isUGCForTestVersion == 1)
     for (const Paintable& item : UserMadeItems()) {
       JoinParts(*item.object, item.width / 2);
       ResetPaintShader(*item.object);

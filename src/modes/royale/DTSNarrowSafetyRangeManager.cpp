@@ -19,10 +19,10 @@ void DTSNarrowSafetyRangeManager::OnCreated() {
   constexpr Colour Red{1, 0, 0, 1};
   Instance = this;
   if (const auto& data = GameCache::DataAssetBundle)
-    for (const DtsNarrowTimeData& row : TableUtil::ReadTableOfRS<DtsNarrowTimeData>(data->Text("tb_dts_circle_plan")))
+    for (DtsNarrowTimeData& row : TableUtil::ReadTableOfRS<DtsNarrowTimeData>(data->Text("tb_dts_circle_plan")))
       if (row.ID == GameCache::RoomInfo->DtsNarrowID) {
-        plan = row;
-        plan.Init(0);
+        row.Init(0);
+        plan = std::move(row);  // only a whole one
         break;
       }
   wall = EffectRecoveryManager::GetEffectGameObject("Finals_Cylinde_Dts_Eff", Red);
