@@ -32,12 +32,10 @@ void RewardData::SetRewardList(int vSex) {
   mSex = -1;
   mData.clear();
   if (mReward.empty()) return;
-  std::vector<RewardStruct> list;
   for (const Cell& element : Cell("reward", mReward).Split(";")) {
     const Cells sides = element.Split("#");
     const Cells numbers = sides[sides.size() < 2 ? 0 : static_cast<size_t>(vSex - 1)].Split(",");
-    list.push_back({numbers[0].Int(), numbers[1].Int(), numbers[2].Int()});
+    mData.push_back({numbers[0].Int(), numbers[1].Int(), numbers[2].Int()});
   }
-  mData = std::move(list);
   mSex = vSex;
 }

@@ -42,7 +42,8 @@ struct RewardStruct {
 class RewardData {
  public:
   explicit RewardData(std::string reward = {}) : mReward(std::move(reward)) {}
-  // Reads the list for a man (1) or a woman (2) into mData; the last one is kept. A malformed text is a CellFault.
+  // Reads the list for a man (1) or a woman (2) into mData; the last one is kept. A malformed text is a CellFault
+  // and leaves what stands before the fault.
   void SetRewardList(int vSex);
 
   std::string mReward;

@@ -13,6 +13,7 @@
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
+#include "fight/flow/FightController.h"
 #include "lobby/RoomInfoUI.h"
 #include "ui/AssetBundleLoaderMgr.h"
 #include "ui/ChangeSprite.h"
@@ -135,7 +136,7 @@ void LoadProcess::AddRow(const RoomUserInfo& seat, const SceneObject& source, in
     if (seat.step) (*row)["grade"]->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(seat.step)));
   }
   ShowProgress(*row, 0);
-  RTTManager::ShowHead((*row)["icon"], CharacterLook::Of(seat).In(IsBrawl() ? ColourOf(seat) : seat.selfColor));
+  RTTManager::ShowHead((*row)["icon"], CharacterLook::Of(seat).In(FightController::GetSelfColor(seat)));
   list[seat.gid] = row;
 }
 

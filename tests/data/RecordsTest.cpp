@@ -66,6 +66,7 @@ TEST_F(RecordsTest, ARoomFollowsItsMessages) {
   EXPECT_EQ(Room().IsCanStart(), "");
   Room().UpdateInfo(Message(R"({"tp":13,"gid":-999997,"loc":3})"));
   EXPECT_EQ(Room().IsCanStart(), "两边人数不对等");
+  EXPECT_EQ(robot->selfColor, TeamColours::GetColor(3, 1).ToColor()) << "the other side's ink";
   EXPECT_EQ(Room().mapId, 201) << "missing keys keep what is there";
 
   Room().UpdateInfo(Message(R"({"model":"nonsense","map":202})"));

@@ -176,7 +176,7 @@ TEST(Tables, RewardsByTheSexOfTheRole) {
   EXPECT_THAT(each.mData, ElementsAre(RewardStruct{3001, 5, 0}, RewardStruct{2002, 1, 7}));
   each.mReward = "2001,1,7;";
   EXPECT_THROW(each.SetRewardList(1), CellFault);
-  EXPECT_TRUE(each.mData.empty());
+  EXPECT_THAT(each.mData, ElementsAre(RewardStruct{2001, 1, 7}));
 }
 
 TEST(Tables, TheSafeZonesPhasesLeaveNoGap) {

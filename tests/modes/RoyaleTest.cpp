@@ -290,10 +290,11 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
     RunSeconds(0.5);
     Picture(Format("royale_mechs_{}", static_cast<int>(type)).c_str());
     const size_t place = static_cast<size_t>(std::ranges::find(JiJiaControl::Types, type) - JiJiaControl::Types);
-    EquipBagUI::Instance->View->Mechs[place]->Call->Click();
+    EXPECT_EQ(EquipBagUI::Instance->SelectJijiaType, type) << "the only one that is whole";
+    EquipBagUI::Instance->View->CallButton->Click();
     RunSeconds(2.5);
     ASSERT_TRUE(Player().appendObjectController->jijiaControll);
-    EXPECT_FALSE(EquipBagUI::HasWhole());
+    EXPECT_FALSE(EquipBagUI::HasWhole() || EquipBagUI::Instance);
     const RoomInfo::Seat& victim = seats[4 + place];
     const float before = victim->PlayerInfo->Hp->Cur();
     const std::shared_ptr<BaseSkill> gun = Player().jijiaSkill;

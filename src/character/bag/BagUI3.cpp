@@ -258,7 +258,7 @@ void BagUI3::OpenGift() {
     choices.push_back(UITool::GetGradeRewardIds(entry).at(0));
   EquipExchangeUI::Show(gift->num, choices, [box = chosen, choices](int item) {
     constexpr int Open = 6;
-    ServerAPI::ItemOp(Open, box, 0, static_cast<int>(std::ranges::find(choices, item) - choices.begin()));
+    if (item) ServerAPI::ItemOp(Open, box, 0, static_cast<int>(std::ranges::find(choices, item) - choices.begin()));
   });
 }
 

@@ -21,12 +21,10 @@ bool Has(int item) {
 
 }  // namespace
 
-void EquipExchangeUI::Show(int resNumber, std::vector<int> itemIdList, std::function<void(int)> exchange) {
+void EquipExchangeUI::Show(int, std::vector<int> itemIdList, std::function<void(int)> exchange) {
   std::erase_if(itemIdList, [](int item) { return !ItemFacts::Exists(item); });
   Open("equipexchange",
-       [=](EquipExchangeUI& window) {
-         window.resNumber = resNumber, window.idList = itemIdList, window.exchangeCallback = exchange;
-       },
+       [=](EquipExchangeUI& window) { window.idList = itemIdList, window.exchangeCallback = exchange; },
        {.once = true});
 }
 
@@ -36,7 +34,7 @@ void EquipExchangeUI::OnStarted() {
     if (exchangeCallback) exchangeCallback(curID);
     Close();
   });
-  View->mresNumber->Set(Format("x{}", resNumber));
+  View->mresNumber->Set(std::to_string(GameCache::GameUserInfo->roleSocial->GiftCertificates));
   View->content->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
     const int item = idList[static_cast<size_t>(index)];
     const EquipExchangeItemMono& cell = *node->Get<EquipExchangeItemMono>();
@@ -54,7 +52,6 @@ void EquipExchangeUI::OnStarted() {
 void EquipExchangeUI::OnClickItem(int item) {
   if (item && Has(item)) return;
   curID = item;
-  View->mExchangeBtn->SetButtonEnable(item != 0);
   View->content->Refresh();
   View->mModel->ChangeAnimation(item);
 }

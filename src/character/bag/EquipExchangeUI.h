@@ -25,13 +25,13 @@ class EquipExchangeMono : public UIMonoBase {
 
 class EquipExchangeUI : public UISingletonMono<EquipExchangeUI, EquipExchangeMono> {
  public:
-  // `resNumber`: how often he may choose.
+  // `exchange` hears 0 when nothing is left to choose. The first number has no use.
   static void Show(int resNumber, std::vector<int> itemIdList, std::function<void(int item)> exchange);
   void OnStarted() override;
 
  private:
   void OnClickItem(int item);
-  int resNumber = 0, curID = 0;
+  int curID = 0;
   std::vector<int> idList;
   std::function<void(int)> exchangeCallback;
 };

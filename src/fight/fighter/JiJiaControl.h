@@ -6,6 +6,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 
 enum class JiJiaType : int32_t { None = 0, 重袭者 = 219000, 劫掠者 = 219010, 守护者 = 219020 };  // items
+enum class JiJiaMessageType : int32_t { None = 0, 重袭者 = 1, 劫掠者 = 2, 守护者 = 3 };          // the same
 
 class JiJiaControl : public Component {
  public:

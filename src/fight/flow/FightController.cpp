@@ -25,6 +25,13 @@ void FightController::InitFuhuodian() {
   if (DLDfuhuodian) DLDfuhuodian->SetActive(brawl);
 }
 
+Colour FightController::GetSelfColor(const RoomUserInfo& rInfo) {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  if (room.IsDaLuanDouMode()) return TeamColours::GetDLDQxColor(rInfo.Loc()).ToColor();
+  if (room.MFightStyle() == FightStyle::大逃杀) return TeamColours::GetDTSQxColor(rInfo.teamColorIdx).ToColor();
+  return rInfo.selfColor;
+}
+
 static Ref<SceneObject> PlaceOf(const std::map<int, Ref<SceneObject>>& places, int number, const char* missing) {
   const auto found = places.find(number);
   if (found != places.end()) return found->second;

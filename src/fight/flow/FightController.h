@@ -6,6 +6,7 @@
 #include "engine/scene/component.h"
 
 class Json;
+class RoomUserInfo;
 
 class FightController : public Component {
  public:
@@ -13,6 +14,7 @@ class FightController : public Component {
   Ref<SceneObject> PTfuhuodian, DLDfuhuodian;  // relive pads: of team fights, of brawls
   FIELDS(PTfuhuodian, DLDfuhuodian)
 
+  static Colour GetSelfColor(const RoomUserInfo& rInfo);   // his ink in this kind of fight
   static Ref<SceneObject> getPTFuhuodian(int seat);        // 1..8
   static Ref<SceneObject> getPTFuhuodianCenter(int team);  // 0 right, 1 left
 

@@ -5,6 +5,7 @@
 #include "engine/scene/tween.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/flow/FightController.h"
 #include "net/ServerAPI.h"
 #include "ui/Gradient.h"
 #include "ui/ItemFacts.h"
@@ -34,8 +35,7 @@ void ResultItem::SetRoomUserInfo(RoomInfo::Seat seat) {
   Weapon->SetSprite(ItemFacts::Icon(user.UserEquips.WeaponID));
   Rank->SetShow(user.step != 0);
   if (user.step) Rank->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(user.step)));
-  const Colour ink = user.pcm ? user.pcm->PlayerInfo->SelfTrueColor() : user.selfColor;
-  RTTManager::ShowHead(Head, CharacterLook::Of(user).In(ink));
+  RTTManager::ShowHead(Head, CharacterLook::Of(user).In(FightController::GetSelfColor(user)));
 }
 
 void ResultItem::ShowScore(int score) {

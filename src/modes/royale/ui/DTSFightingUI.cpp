@@ -104,7 +104,7 @@ void DTSFightingUI::OnStarted() {
   View->UIRescueBtn->BindClick([this] { OnClickRescue(); });
   View->AidBtn->BindClick([this] { Aid(); });
   View->UIMechBtn->BindClick(EquipBagUI::ShowSelectMechaPanel);
-  View->UILeaveMech->BindClick([] { DaTaoShaModeManager::Board(*OwnInfo(), JiJiaType::None); });
+  View->UILeaveMech->BindClick([this] { FightingJijiaLeave(); });
   GameDelegateMgr::RegDTSFightBagChange(*this, [this] { DTSFightBagChangeCallBack(); });
   GameDelegateMgr::RegDTSFightEquipChange(*this, [this] { ShowWorn(); });
   GameDelegateMgr::RegDTSFightWeaponChange(*this, [this] { ShowWorn(); });
@@ -358,8 +358,14 @@ void DTSFightingUI::SetJiJiaUI() {
   const bool stands = OwnInfo()->ORoomUserInfo->HpDieState == DieState::未死亡;
   View->UIMechBtn->SetShow(!sits && stands && EquipBagUI::HasWhole());
   View->UILeaveMech->SetShow(sits);
+  if (sits && EquipBagUI::Instance) EquipBagUI::Instance->Close();
   if (stands)
     for (const char* button : {"BombEmpty", "ChangeEmpty"}) (*Window())[button]->SetShow(!sits);
+}
+
+void DTSFightingUI::FightingJijiaLeave() {
+  selectedMechType = JiJiaMessageType::None;
+  DaTaoShaModeManager::Board(*OwnInfo(), JiJiaType::None);
 }
 
 // Beside his health, so that nobody has to open his bag in a fight. The first time that he needs one he hears of it.

@@ -5,6 +5,7 @@
 #include "data/GameDelegateMgr.h"
 #include "data/RoomInfo.h"
 #include "engine/scene/tween.h"
+#include "fight/fighter/JiJiaControl.h"
 #include "fight/hud/FightBaseUI.h"
 
 class Image;
@@ -49,6 +50,10 @@ class DTSFightingUI : public FightBaseUI {
   void FinishFight() override;
   void ActivtSkill() override;
   void OnClickRescue();  // carries the plates of dead mates home
+  void FightingJijiaLeave();
+
+  JiJiaMessageType selectedMechType = JiJiaMessageType::None;  // the mech that he called last, and hasn't left
+  FIELDS(selectedMechType)
 
  private:
   void ShowCombat(bool able);  // what somebody who is down can't do

@@ -9,6 +9,7 @@
 #include "fight/model/AppendObjectController.h"
 #include "modes/royale/DaTaoShaModeManager.h"
 #include "modes/royale/DtsItems.h"
+#include "modes/royale/ui/DTSFightingUI.h"
 #include "ui/UIService.h"
 
 static const RegisterComponent<MechRow> row;
@@ -29,6 +30,9 @@ bool EquipBagUI::HasWhole() { return std::ranges::any_of(JiJiaControl::Types, Is
 
 void EquipBagUI::OnStarted() {
   for (const Ref<UIWrapper>& close : {View->CancelButton, (*Window())["Cover"]}) close->BindClick([this] { Close(); });
+  View->CallButton->BindClick([this] { SelectJijia(); });
+  for (const Ref<Toggle>& kind : View->Kinds->Object().AllBelow<Toggle>())
+    kind->changed.Add(*this, [this](bool) { SetJijiaMech(*View->Kinds); });
   GameDelegateMgr::RegDTSFightBagChange(*this, [this] { Refresh(); });
   Refresh();
 }
@@ -44,17 +48,33 @@ void EquipBagUI::Refresh() {
     shown.Desc->Set(item->Desc);
     const std::array<int, 3> parts = PartsOf(type);
     for (size_t k = 0; k < std::min(parts.size(), shown.Parts.size()); ++k) shown.Parts[k]->SetActive(parts[k] != 0);
-    shown.Call->SetShow(IsWhole(type));
-    shown.Call->BindClick([this, type] { SelectJijia(type); });
+    Toggle& toggle = *shown.Object().Get<Toggle>();
+    toggle.interactable = IsWhole(type);
+    if (!toggle.interactable || SelectJijiaType == JiJiaType::None) toggle.Set(toggle.interactable);
+  }
+  View->CallButton->SetButtonEnable(SelectJijiaType != JiJiaType::None);
+}
+
+void EquipBagUI::SetJijiaMech(const ToggleGroup& tg) {
+  static const std::map<std::string_view, JiJiaType> Kinds{{"ToggleHeavyRaider", JiJiaType::重袭者},
+                                                           {"ToggleDepredator", JiJiaType::劫掠者},
+                                                           {"ToggleGuardian", JiJiaType::守护者}};
+  SelectJijiaType = JiJiaType::None;
+  for (const Ref<Toggle>& toggle : tg.Object().AllBelow<Toggle>()) {
+    if (!toggle->on) continue;
+    const auto kind = Kinds.find(toggle->Object().Name());
+    SelectJijiaType = kind == Kinds.end() ? JiJiaType::None : kind->second;
   }
 }
 
 // It costs its parts.
-void EquipBagUI::SelectJijia(JiJiaType selectedMechType) {
-  if (!IsWhole(selectedMechType)) return;
-  if (JiJiaControl::JijiaCanCallStatus(*GameCache::MainPlayer(), selectedMechType)) {
-    for (const int part : PartsOf(selectedMechType)) DtsItems::Use(part);
-    DaTaoShaModeManager::Board(*GameCache::MainPlayer()->PlayerInfo, selectedMechType);
-  }
-  Close();
+void EquipBagUI::SelectJijia() {
+  const auto type = std::ranges::find(JiJiaControl::Types, SelectJijiaType);
+  const bool isKind = type != std::end(JiJiaControl::Types);
+  DTSFightingUI::Instance->selectedMechType =
+      static_cast<JiJiaMessageType>(isKind ? type - std::begin(JiJiaControl::Types) + 1 : 0);
+  const PlayerControllerManager& own = *GameCache::MainPlayer();
+  if (!isKind || !IsWhole(*type) || !JiJiaControl::JijiaCanCallStatus(own, *type)) return;
+  for (const int part : PartsOf(*type)) DtsItems::Use(part);
+  DaTaoShaModeManager::Board(*own.PlayerInfo, *type);
 }

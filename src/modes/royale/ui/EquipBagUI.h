@@ -1,4 +1,4 @@
-// The mechs of a battle royale: which parts the player has, and a call for those that are whole.
+// The mechs of a battle royale: which parts the player has. He chooses one of those that are whole, and calls it.
 #pragma once
 
 #include "fight/fighter/JiJiaControl.h"
@@ -6,21 +6,22 @@
 
 class Image;
 class Text;
+class ToggleGroup;
 
 class MechRow : public UIMonoBase {
  public:
   Ref<Image> Icon;
   Ref<Text> Name, Desc;
   std::vector<Ref<SceneObject>> Parts;  // ticks
-  Ref<UIWrapper> Call;
-  FIELDS_AFTER(UIMonoBase, Icon, Name, Desc, Parts, Call)
+  FIELDS_AFTER(UIMonoBase, Icon, Name, Desc, Parts)
 };
 
 class EquipBagUIMono : public UIMonoBase {
  public:
-  Ref<UIWrapper> CancelButton;
+  Ref<UIWrapper> CallButton, CancelButton;
+  Ref<ToggleGroup> Kinds;
   std::vector<Ref<MechRow>> Mechs;
-  FIELDS_AFTER(UIMonoBase, CancelButton, Mechs)
+  FIELDS_AFTER(UIMonoBase, CallButton, CancelButton, Kinds, Mechs)
 };
 
 class EquipBagUI : public UISingletonMono<EquipBagUI, EquipBagUIMono> {
@@ -28,8 +29,11 @@ class EquipBagUI : public UISingletonMono<EquipBagUI, EquipBagUIMono> {
   static void ShowSelectMechaPanel() { Open("dtsequippanel", {}, {.once = true}); }
   static bool HasWhole();  // any
   void OnStarted() override;
+  void SetJijiaMech(const ToggleGroup& tg);  // the kind whose toggle is on
+  void SelectJijia();                        // tells the fight's screen, and the mech comes
+
+  JiJiaType SelectJijiaType = JiJiaType::None;
 
  private:
   void Refresh();
-  void SelectJijia(JiJiaType selectedMechType);
 };

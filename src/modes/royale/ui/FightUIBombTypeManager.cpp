@@ -7,7 +7,6 @@
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/render/renderers.h"
-#include "engine/ui/interface.h"
 #include "engine/ui/widgets.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/hud/FightBaseUI.h"
@@ -19,7 +18,8 @@ static const RegisterComponent<FightUIBombTypeManager> registered;
 static const RegisterComponent<DTSThrowPress> press;
 
 void DTSThrowPress::OnDrag(const PointerEvent& event) {
-  moved(event.moved / Interface::PixelsPerUnit() * Vec2(SelectSensitivity_x, SelectSensitivity_y));
+  const Vec2 screen(Screen::Width(), Screen::Height());
+  moved(event.moved * Vec2(960, 540) / screen * Vec2(SelectSensitivity_x, SelectSensitivity_y));
 }
 
 void FightUIBombTypeManager::OnStarted() {

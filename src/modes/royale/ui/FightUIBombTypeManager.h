@@ -12,7 +12,7 @@ class DTSThrowPress : public DragHandler {
   float SelectSensitivity_x = 0.4f, SelectSensitivity_y = 0.4f;
   FIELDS(SelectSensitivity_x, SelectSensitivity_y)
   Event<> down, up;
-  Event<Vec2> moved;  // in units of the interface
+  Event<Vec2> moved;  // as on a screen of 960 x 540
   void OnPointerDown(const PointerEvent&) override { down(); }
   void OnPointerUp(const PointerEvent&) override { up(); }
   void OnDrag(const PointerEvent& event) override;
