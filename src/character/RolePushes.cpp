@@ -136,6 +136,9 @@ void RoleItemChangeLogic::RoleItemChange(const Json& push) {
   if (!GameCache::GameUserInfo) return;
   std::vector<RoleItem> stored, gains;
   Role& role = *GameCache::GameUserInfo;
+  enum Tip { Shown = 1, ByWindow = 2 };  // of draws
+  const int tip = push["tip"].Int();
+  const bool isFirst = role.roleItemList.empty();  // all belongings after a login: no news to anybody
   const std::string items = push["items"].String();
   for (const std::string_view entry : Split(items, "#")) {
     if (entry.empty()) continue;
@@ -149,15 +152,14 @@ void RoleItemChangeLogic::RoleItemChange(const Json& push) {
       Debuger::LogError("客户端找不到数据：{}", item->itemId);
       continue;
     }
-    if (const auto gain = GainOf(*item, *row, role.FindItem(item->itemId))) gains.push_back(*gain);
+    if (const auto gain = tip ? GainOf(*item, *row, role.FindItem(item->itemId)) : std::nullopt) gains.push_back(*gain);
     if (row->Type == static_cast<int>(TbItemType::货币)) continue;
     std::erase(stored, *item);
     stored.push_back(*item);
   }
   const auto isGone = [&](const RoleItem& item) { return std::ranges::find(stored, item) == stored.end(); };
   if (push["all"].Int() == 1) std::erase_if(role.roleItemList, isGone);
-  if (stored.empty() && gains.empty()) return;
-  const bool isFirst = role.roleItemList.empty();  // all belongings after a login: no news to anybody
+  if (items.empty()) return;
   for (const RoleItem& item : stored) {
     std::erase(role.roleItemList, item);
     role.roleItemList.push_back(item);
@@ -166,9 +168,8 @@ void RoleItemChangeLogic::RoleItemChange(const Json& push) {
     GameDelegateMgr::CallItemChange(stored);
     GameDelegateMgr::CallActivityChange();
   }
-  enum Tip { Shown = 1, ByWindow = 2 };  // of draws
-  if (push["tip"].Int() == Shown) GetItemUI::Show(gains);
-  if (push["tip"].Int() == ByWindow) Unseen::Come(gains);
+  if (tip == Shown) GetItemUI::Show(gains);
+  if (tip == ByWindow) Unseen::Come(gains);
   if (push["replace"].Int() == 1) Msg::Show("以下物品已永久拥有现转化为对等的<color=#a0ff3a>钻石金币</color>！");
 }
 

@@ -108,7 +108,7 @@ void RoomInfo::SetDtsBombardmentStr(std::string_view text) {
 void RoomInfo::Clean() {
   grid = groid = maxNumb = 0;
   state = RoomStatus::创建;
-  fightServer.clear();
+  serverIpPort.clear();
   RoomUserList.clear();
   willDetailPiexlDataOfWatchBattle.clear();
   isWatchBattleStyle = false;
@@ -130,6 +130,7 @@ void RoomInfo::UpdateInfo(const Json& data) {
   Take(data, "map", mapId);
   Take(data, "ugcMapName", ugcMapName);
   Take(data, "ownerId", groid);
+  UpdateIPPort(data);
   tp = data["tp"].Int();
   UpdateSeatChange(data);
   // The whole room: who left while the link was lost isn't in it.
@@ -156,6 +157,12 @@ void RoomInfo::UpdateRoomColor(const Json& data) {
   LeftColor = TeamColours::GetColor(colorGroup, ToInt(parts[0]));
   RightColor = TeamColours::GetColor(colorGroup, ToInt(parts[1]));
   CenterColor = TeamColours::GetColor(colorGroup, 2);
+}
+
+void RoomInfo::UpdateIPPort(const Json& data) {
+  const std::string address = data["serverIpPort"].String();
+  const std::vector<std::string_view> parts = Split(address, ":");
+  if (parts.size() == 2 || parts.size() == 4) fightServer = Format("{}:{}", parts[0], parts[1]);
 }
 
 void RoomInfo::UpdateSeatChange(const Json& data) {

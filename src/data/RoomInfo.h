@@ -101,7 +101,8 @@ class RoomInfo {
   Seats RoomUserList;       // as the lobby sees them
   Seats FightRoomUserList;  // frozen for the running fight
   int MVPgid = 0;
-  std::string fightServer;  // of the fight that starts: host:port:id:zone; empty: this client decides
+  std::string fightServer;   // host:port, as the room last told
+  std::string serverIpPort;  // of the fight that starts: host:port:id:zone; empty: this client decides
   bool isPasswordRoom = false;
   std::string RoomPassword;
   Seats MyDtsTeamGroup, DtsCaptainUsers;
@@ -162,10 +163,10 @@ class RoomInfo {
   }
   bool NotConnectFightStyle() const { return rules->alone; }  // who has only robots around needs no fight server
   // Whether a fight that starts now needs no fight server. The running one has its referee.
-  bool IsNotConnectToFightServer() const { return fightServer.empty() || (NotConnectFightStyle() && IsAllRobot()); }
+  bool IsNotConnectToFightServer() const { return serverIpPort.empty() || (NotConnectFightStyle() && IsAllRobot()); }
   // Who comes back, or looks on, needs the server even when he is the only one left.
   bool IsNeedConnectToFightServer() const {
-    return !IsNotConnectToFightServer() || (!fightServer.empty() && (IsRejoinFight || isWatchBattleStyle));
+    return !IsNotConnectToFightServer() || (!serverIpPort.empty() && (IsRejoinFight || isWatchBattleStyle));
   }
 
   // Why the owner can't start; empty when it is possible.
@@ -175,6 +176,7 @@ class RoomInfo {
 
  private:
   void UpdateRoomColor(const Json& data);
+  void UpdateIPPort(const Json& data);
   void UpdateSeatChange(const Json& data);
   // One seat of a message.
   void UpdateUser(const Json& entry);

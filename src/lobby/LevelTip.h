@@ -18,6 +18,7 @@ class LevelTip : public UIMonoBase {
                mLevelTipRewardItem, mLevelTipsGotoBtn, mLevelTipsCloseBtn)
   void OnCreated() override;
   void OnEnabled() override { LevelTipsRefresh(); }
+  void OnDisabled() override { timer.Stop(); }
 
  private:
   void LevelTipsRefresh();

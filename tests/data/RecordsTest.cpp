@@ -74,6 +74,10 @@ TEST_F(RecordsTest, ARoomFollowsItsMessages) {
   EXPECT_EQ(Room().mapId, 202) << "... and the rest counts";
   EXPECT_EQ(TakeLog().size(), 1u);
 
+  Room().UpdateInfo(Message(R"({"serverIpPort":"10.0.0.1:9933:fight:1"})"));
+  Room().UpdateInfo(Message(R"({"serverIpPort":"10.0.0.2:9933:1"})"));
+  EXPECT_EQ(Room().fightServer, "10.0.0.1:9933") << "three parts are no address";
+
   Room().UpdateInfo(Message(R"({"tp":5,"gid":-999997})"));
   EXPECT_EQ(Room().RoomUserList.size(), 1u);
   Room().UpdateInfo(Message(R"({"tp":5,"gid":1001})"));
@@ -83,7 +87,7 @@ TEST_F(RecordsTest, ARoomFollowsItsMessages) {
 TEST_F(RecordsTest, AFightNeedsItsServerUnlessOnlyRobotsAreThere) {
   Room().UpdateInfo(Message(FullRoom));
   EXPECT_TRUE(Room().IsNotConnectToFightServer()) << "there is none";
-  Room().fightServer = "127.0.0.1:9933:1:1";
+  Room().serverIpPort = "127.0.0.1:9933:1:1";
   EXPECT_TRUE(Room().IsNotConnectToFightServer());
   Room().SetMFightStyle(FightStyle::限时击败);
   EXPECT_FALSE(Room().IsNotConnectToFightServer()) << "robots know no brawls";

@@ -487,7 +487,7 @@ TEST_F(FightPictures, ASuperJumpLeadsOverTheMap) {
 TEST_F(FightTest, WithoutAFightServerThePlayerIsToldInTheLobby) {
   RoomInfo& room = *GameCache::RoomInfo;
   room.RoomUserList[1]->isRobot = false;
-  room.fightServer = "127.0.0.1:9933:1:1";
+  room.serverIpPort = "127.0.0.1:9933:1:1";
   room.state = RoomStatus::战斗;  // the logic server lets them begin
   Load();
   EXPECT_TRUE(RunUntil([] {

@@ -1,4 +1,5 @@
 // The vortex bomb: sticks where it lands, and a moment later begins to pull. It hurts nobody and leaves no ink.
+#include "core/Debuger.h"
 #include "core/SettingUtil.h"
 #include "engine/base/clock.h"
 #include "fight/bombs/StickingBomb.h"
@@ -23,6 +24,7 @@ class AttractionBombController : public StickingBomb {
   Routine Work() override;
 
  private:
+  void WillBegin();
   void Tell(SkillState state) const;
 };
 
@@ -53,15 +55,21 @@ void AttractionBombController::Tell(SkillState state) const {
   bombInfo.CSkillAct->DoAction(step);
 }
 
-Routine AttractionBombController::Work() {
-  constexpr double Opens = 1.5;
-  co_await Seconds(Opens);
-  bombState = BombState::爆炸;
+void AttractionBombController::WillBegin() {
+  const Vec3 place = Position();
+  Debuger::Log("WillBegin:({}, {}, {})", place.x, place.y, place.z);
   Whirl->SetLocalScale(2 * row.DamageRadius);
   Whirl->SetActive(true);
   constexpr int Whirling = 60106;
   AudioManager::PlayLoopOn(Whirling, *Whirl);
   Tell(SkillState::释放);
+}
+
+Routine AttractionBombController::Work() {
+  constexpr double Opens = 1.5;
+  co_await Seconds(Opens);
+  bombState = BombState::爆炸;
+  WillBegin();
   co_await Seconds(row.KeepTime);
   Tell(SkillState::结束);
   Whirl->SetActive(false);

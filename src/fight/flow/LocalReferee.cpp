@@ -26,8 +26,8 @@ std::unique_ptr<Referee> Referee::Make(const RoomInfo& room) {
   const auto own = Makers().find(room.MFightStyle());
   if (!room.IsNeedConnectToFightServer())
     return own == Makers().end() ? std::make_unique<LocalReferee>() : own->second.first();
-  return own == Makers().end() ? std::make_unique<ServerReferee>(room.fightServer)
-                               : own->second.second(room.fightServer);
+  return own == Makers().end() ? std::make_unique<ServerReferee>(room.serverIpPort)
+                               : own->second.second(room.serverIpPort);
 }
 
 void Referee::EachFrame() {

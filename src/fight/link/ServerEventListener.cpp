@@ -65,7 +65,7 @@ void ServerEventListener::EnterFight() {
 
 void ServerEventListener::ConnectToFightServer(const Json& start) {
   RoomInfo& room = *GameCache::RoomInfo;
-  room.fightServer = start["serverIpPort"].String();
+  room.serverIpPort = start["serverIpPort"].String();
   if (room.IsNotConnectToFightServer()) Debuger::Log("-------》》》》是否全是机器人 , 不用连接战斗服");
   if (!room.RoomUserList.empty()) EnterFight();
 }

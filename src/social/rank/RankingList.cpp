@@ -10,6 +10,7 @@
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"
 #include "ui/Tabs.h"
+#include "ui/UIService.h"
 #include "ui/UITool.h"
 #include "ui/UIWarpContent.h"
 
@@ -25,11 +26,13 @@ const Screens::Is race("RaceRanking", [](int type) { RankingList::Show(type, 2);
 void RankItemsMono::Show(const RoleFriend& player, int rank) {
   constexpr int Medals = 3;
   PlayerRow::Show(player);
-  const bool medal = rank >= 1 && rank <= Medals;
-  Rank->Set(rank < 1 ? "未上榜" : std::to_string(rank));
-  Rank->Object().SetActive(!medal);
+  const bool medal = rank <= Medals;
+  Rank->SetActive(!medal);
   RankImg->Object().SetActive(medal);
-  if (medal) RankImg->SetSprite(rank - 1);
+  if (medal)
+    RankImg->SetSprite(rank - 1);
+  else
+    UIService::GetNumberSpriteName(rank, Rank, {.gradient = Colour::Bytes(187, 219, 230), .isGradient = true});
 }
 
 void RankingList::Show(int type, int stype) {
@@ -65,7 +68,7 @@ void RankingList::OnStarted() {
     place.Find("Medal")->Get<Image>()->SetSprite(static_cast<int>(i));
     place.GetOrAdd<UIWrapper>()->BindClick([this, i] {
       View->mList->ScrollTo(0);
-      Choose(static_cast<int>(i));
+      Choose(LineOf(static_cast<int>(i) + 1));
     });
   }
   EffectRecoveryManager::ShowOn(View->TheTopThreeTrf, EffectRecoveryManager::GetEffectObject("Aim_Ranking"));
@@ -95,11 +98,16 @@ void RankingList::Fill() {
   const Ranking& ranking = rankings[tab];
   View->mList->Init(static_cast<int>(ranking.places.size()));
   View->mOwn->Object().SetActive(ranking.own.has_value());
-  if (ranking.own) View->mOwn->Show(ranking.own->player, ranking.own->rank);
+  if (ranking.own) View->mOwn->Show(ranking.own->player);
+  const int rank = ranking.own ? ranking.own->rank : 0;
+  View->MyRank->SetActive(rank > 0);
+  View->MyNoRank->SetActive(ranking.own && rank < 1);
+  if (rank > 0) UIService::GetNumberSpriteName(rank, View->MyRank, {.image = Colour::Bytes(127, 242, 238)});
   for (size_t i = 0; i < View->mPodium.size(); ++i) {
-    View->mPodium[i]->Object().SetActive(i < ranking.places.size());
-    if (i >= ranking.places.size()) continue;
-    const RoleFriend& player = ranking.places[i].player;
+    const int line = LineOf(static_cast<int>(i) + 1);
+    View->mPodium[i]->Object().SetActive(line >= 0);
+    if (line < 0) continue;
+    const RoleFriend& player = ranking.places[static_cast<size_t>(line)].player;
     View->mPodium[i]->Show(player);
     View->mPodium[i]->mGrade->Set(Format("Lv{}", player.baseinfo.level));
   }
@@ -109,10 +117,16 @@ void RankingList::Fill() {
   if (!isEmpty) Choose(std::min(selectIndex, static_cast<int>(ranking.places.size()) - 1));
 }
 
+int RankingList::LineOf(int rank) const {
+  const std::vector<Place>& places = rankings[tab].places;
+  const auto found = std::ranges::find(places, rank, &Place::rank);
+  return found == places.end() ? -1 : static_cast<int>(found - places.begin());
+}
+
 void RankingList::Choose(int index) {
   selectIndex = index;
   View->mList->Refresh();
-  for (size_t i = 0; i < View->mPodium.size(); ++i) View->mPodium[i]->Select(static_cast<int>(i) == index);
+  for (size_t i = 0; i < View->mPodium.size(); ++i) View->mPodium[i]->Select(LineOf(static_cast<int>(i) + 1) == index);
   ShowFigure(rankings[tab].places[static_cast<size_t>(index)].player);
 }
 

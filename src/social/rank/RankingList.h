@@ -12,9 +12,8 @@ class UIWarpContent;
 
 class RankItemsMono : public PlayerRow {
  public:
-  Ref<Text> Rank;
-  Ref<Image> RankImg;  // the medals of the first three
-  static constexpr std::string_view OptionalFields = " ResetBgRectTrans PerspevtiveObj mSelImage mStepIcon RankImg ";
+  Ref<SceneObject> Rank;  // its digits
+  Ref<Image> RankImg;     // the medals of the first three
   FIELDS_AFTER(PlayerRow, Rank, RankImg)
   void Show(const RoleFriend& player, int rank);
 };
@@ -24,15 +23,16 @@ class RankingListMono : public UIMonoBase {
   Ref<UIWrapper> Back, LookInfoBtn;
   Ref<Tabs> mTabs;
   Ref<UIWarpContent> mList;
-  Ref<RankItemsMono> mOwn;
+  Ref<PlayerRow> mOwn;
+  Ref<SceneObject> MyRank, MyNoRank;
   Ref<SceneObject> RightBg, TheTopThreeTrf;  // the sheet, and the first three above its list
   std::vector<Ref<PlayerRow>> mPodium;
   Ref<SceneObject> mChosen, mEmpty;
   Ref<Stage> mFigure;
   Ref<Text> mName;
   std::vector<Ref<UIWrapper>> mOutfit;  // weapon, hat, top, shoes, back, footprint
-  FIELDS_AFTER(UIMonoBase, Back, LookInfoBtn, mTabs, mList, mOwn, RightBg, TheTopThreeTrf, mPodium, mChosen, mEmpty,
-               mFigure, mName, mOutfit)
+  FIELDS_AFTER(UIMonoBase, Back, LookInfoBtn, mTabs, mList, mOwn, MyRank, MyNoRank, RightBg, TheTopThreeTrf, mPodium,
+               mChosen, mEmpty, mFigure, mName, mOutfit)
 };
 
 class RankingList : public UISingletonMono<RankingList, RankingListMono> {
@@ -55,6 +55,7 @@ class RankingList : public UISingletonMono<RankingList, RankingListMono> {
 
   void ShowTab(int tab);
   void Fill();
+  int LineOf(int rank) const;  // in the list; -1: nobody has it
   void Choose(int index);
   void ShowFigure(const RoleFriend& player);
 
