@@ -27,7 +27,7 @@ RoomInfo::Seat FindSeat(const RoomInfo::Seats& seats, auto member, int value) {
 }
 
 // Without a choice of his own, a player has the skill of his weapon.
-void TakeSkill(const Json& entry, const char* key, int& skill, const RoomUserInfo& seat, int Item::*ofWeapon) {
+void TakeSkill(const Json& entry, const char* key, int& skill, const RoomUserInfo& seat, int Item::* ofWeapon) {
   if (Take(entry, key, skill)) return;
   const Item* const weapon = Item::GetItemByID(seat.UserEquips.WeaponID);
   if (weapon && GameCache::BaseSkills.Contains(weapon->*ofWeapon)) skill = weapon->*ofWeapon;
