@@ -17,6 +17,13 @@ static const RegisterComponent<AnimatorController> registered;
 
 using Events = AnimationEventController;
 
+// An ink-fish doesn't land.
+void AnimatorBase::SetTrigger(AnimName name) {
+  static const AnimName landing = "JumpDown";
+  const bool fish = pcm && pcm->PlayerInfo && pcm->PlayerInfo->PlayerMode && pcm->PlayerInfo->Form() == SelfMode::墨鱼;
+  if (animator && !(fish && name == landing)) animator->Trigger(name);
+}
+
 void AnimatorController::OnStarted() {
   pcm = Get<PlayerControllerManager>();
   appendObjectController = Get<AppendObjectController>();
