@@ -19,7 +19,9 @@ const bool registered = (CharacterModel::maker = Make) != nullptr;
 }  // namespace
 
 void CharacterFigure::ChangeEquip(SceneObject& figure, const CharacterLook& look) {
-  figure.GetOrAdd<ClothesController>()->InitWithCharacter(look);
+  ClothesController& clothes = *figure.GetOrAdd<ClothesController>();
+  clothes.InitWithCharacter(look);
+  clothes.SetMHAType(HairAnimationType::主城);  // he only holds his weapon
   EquipsController& hands = *figure.GetOrAdd<EquipsController>();
   hands.Sex = look.sex;
   hands.GenerateWeapon(look.worn.WeaponID, figure.Layer());

@@ -16,6 +16,7 @@
 namespace {
 
 constexpr std::string_view Head = "Look";
+constexpr Colour White{1, 1, 1, 1};
 
 std::shared_ptr<SceneObject> OnHead(const std::string& name) {
   std::shared_ptr<Bundle>& all = GameCache::TiresAssetBundle;
@@ -46,6 +47,28 @@ std::shared_ptr<SceneObject> GetClothesAsset(const Item& cItem) {
   }
 }
 
+// Who holds no weapon is in the lobby.
+HairAnimationType TypeFor(int weaponID) {
+  using enum TbItemSubType2;
+  if (weaponID == 0) return HairAnimationType::主城;
+  const Item* const weapon = Item::GetItemByID(weaponID);
+  if (!weapon) Debuger::Log("找不到武器，头发动作默认设置为机枪");
+  switch (weapon ? static_cast<TbItemSubType2>(weapon->Subtype2) : 机枪) {
+    case 狙击枪:
+      return HairAnimationType::狙击枪;
+    case 刷子:
+      return HairAnimationType::刷子;
+    case 加特林:
+      return HairAnimationType::加特林;
+    case 榴弹枪:
+      return HairAnimationType::榴弹炮;
+    case 毛笔:
+      return HairAnimationType::笔刷;
+    default:
+      return HairAnimationType::同机枪;
+  }
+}
+
 void Dye(SceneObject& piece, const ClothData& colours) {
   for (const Ref<MeshVisual>& part : piece.AllBelow<MeshVisual>())
     for (const auto& [name, colour] :
@@ -63,6 +86,7 @@ void ClothesController::Put(Worn& place, int id) {
     if (part) part->DestroyNow();
   place = {id};
   if (piece) PutOn(place, piece);
+  if (&place == &tire) GenerateTire();
   Settle();
 }
 
@@ -103,8 +127,28 @@ void ClothesController::PutOn(Worn& place, Ref<SceneObject> piece) {
   piece->Destroy();
 }
 
+void ClothesController::GenerateTire() {
+  mHairController = tire.parts.empty() ? nullptr : tire.parts.front()->GetOrAdd<HairController>();
+  SetMHAType(MHAType);
+  SetSelfColor(SelfColor);
+  SetHairSkinColor(HairSkinColor);
+}
+
+void ClothesController::SetMHAType(HairAnimationType type) {
+  MHAType = type;
+  if (mHairController) mHairController->SetMHAType(type);
+}
+void ClothesController::SetSelfColor(const Colour& colour) {
+  SelfColor = colour;
+  if (mHairController && colour != White) mHairController->SetHairColor(colour);
+}
+void ClothesController::SetHairSkinColor(const Colour& colour) {
+  HairSkinColor = colour;
+  if (mHairController && colour != White) mHairController->SetSkinColor(colour);
+}
+
 void ClothesController::Settle() {
-  std::string covered = " ";
+  std::string covered = mHairController && mHairController->IsNeedHideHead ? " head " : " ";
   for (const Worn* const piece : {&hair, &tire, &cloth, &shoes, &pendant, &armour}) covered += piece->covers + " ";
   Object().Walk([&](SceneObject& node) {
     if (!node.Tag().empty() && node.Get<MeshVisual>()) node.SetActive(!Contains(covered, Format(" {} ", node.Tag())));
@@ -114,6 +158,7 @@ void ClothesController::Settle() {
 }
 
 void ClothesController::InitWithCharacter(const CharacterLook& look) {
+  SetMHAType(TypeFor(look.worn.WeaponID));
   if (look.sex != 1 && hair.parts.empty())
     if (const std::shared_ptr<SceneObject> model = OnHead("hair_girl")) {
       // It grows in place of the plain one: hats cover it by the same tags.

@@ -2,7 +2,7 @@
 // hang on the bones they are named after. The same component serves fighters, room figures, portraits and previews.
 #pragma once
 
-#include "engine/scene/component.h"
+#include "figures/HairController.h"
 
 struct CharacterLook;
 
@@ -16,7 +16,13 @@ class ClothesController : public Component {
   void WearArmour(int item);                    // 0 takes it off
   std::vector<Ref<SceneObject>> Loose() const;  // what comes off in a fall: hat and shoes
   static Ref<SceneObject> Piece(int item);      // by itself; null when it isn't worn
-  FIELDS()
+
+  // What the head wears gets these, now and whenever it is another thing.
+  Ref<HairController> mHairController;  // empty on a bare head
+  void SetMHAType(HairAnimationType type);
+  void SetSelfColor(const Colour& colour);      // the team's ink; white leaves it its own
+  void SetHairSkinColor(const Colour& colour);  // of the face
+  FIELDS(mHairController, MHAType, SelfColor, HairSkinColor)
 
  private:
   struct Worn {
@@ -25,8 +31,11 @@ class ClothesController : public Component {
     std::string covers;
   };
   Worn hair, tire, cloth, shoes, pendant, armour;  // hair comes with the sex
+  HairAnimationType MHAType{};
+  Colour SelfColor{1, 1, 1, 1}, HairSkinColor{0.8235294f, 0.43137255f, 0.36862746f, 1};
 
   void Put(Worn& place, int id);
   void PutOn(Worn& place, Ref<SceneObject> piece);
+  void GenerateTire();
   void Settle();  // after changes: what lies below is hidden, colours are right
 };

@@ -5,6 +5,7 @@
 #include "data/Item.h"
 #include "engine/anim/animator.h"
 #include "engine/render/renderers.h"
+#include "figures/ClothesController.h"
 #include "figures/QXRunTimeAnimator.h"
 #include "figures/WeaponColorController.h"
 #include "ui/IconsBundleManager.h"
@@ -58,7 +59,10 @@ void EquipsController::ChangeColorOfWeapon(const Colour& ink) {
   if (Weapon) Weapon->GetOrAdd<WeaponColorController>()->ChangeColorOfAll(ink);
 }
 
-void EquipsController::StandReady() { QXRunTimeAnimator::SetBeizhanRuntimeAnimationController(Body(), Sex); }
+void EquipsController::StandReady() {
+  QXRunTimeAnimator::SetBeizhanRuntimeAnimationController(Body(), Sex);
+  if (const Ref<ClothesController> clothes = Get<ClothesController>()) clothes->SetMHAType(HairAnimationType::备战房间);
+}
 
 void EquipsController::PoseWithEmptyHands(const char* pose) {
   ShowWeaponObj(false);

@@ -3,6 +3,7 @@
 #include "core/Debuger.h"
 #include "core/SettingUtil.h"
 #include "engine/render/renderers.h"
+#include "figures/ClothesController.h"
 #include "figures/EquipsController.h"
 
 namespace {
@@ -31,6 +32,7 @@ void PersonColorController::InitWithCharactor(int characterColor, int eyeColor) 
 void PersonColorController::LoadSkinColor(const Colour& colour) {
   skin = colour;
   Paint({"Skin", "Face", "Throat", "EarL", "EarR"}, SkinOf(colour));
+  if (const Ref<ClothesController> clothes = Get<ClothesController>()) clothes->SetHairSkinColor(SkinOf(colour));
 }
 void PersonColorController::LoadEyeColor(const Colour& colour) {
   eyes = colour;
@@ -39,6 +41,7 @@ void PersonColorController::LoadEyeColor(const Colour& colour) {
 void PersonColorController::ChangeColorOfAll(const Colour& willToColor) {
   body = willToColor;
   Paint({"Team"}, willToColor);
+  if (const Ref<ClothesController> clothes = Get<ClothesController>()) clothes->SetSelfColor(willToColor);
 }
 void PersonColorController::Repaint() {
   if (skin) LoadSkinColor(Colour(*skin));
@@ -46,12 +49,12 @@ void PersonColorController::Repaint() {
   if (body) ChangeColorOfAll(Colour(*body));
 }
 
-// A weapon that isn't in a fight has the colours of its picture.
+// A weapon that isn't in a fight has the colours of its picture. What the head wears is coloured by itself.
 void PersonColorController::Paint(std::initializer_list<std::string_view> parts, const Colour& colour) {
   const Ref<EquipsController> hands = Get<EquipsController>();
   const Ref<SceneObject> weapon = hands && !hands->pcm ? hands->Weapon : nullptr;
   Object().Walk([&](SceneObject& node) {
-    if (weapon == &node) return false;
+    if (weapon == &node || node.Get<HairController>()) return false;
     const Ref<MeshVisual> part = std::ranges::count(parts, node.Name()) ? node.Get<MeshVisual>() : nullptr;
     if (part) part->OwnMaterial().Set("_Color", colour);
     return true;

@@ -12,6 +12,7 @@
 #include "engine/ui/widgets.h"
 #include "figures/CharacterFigure.h"
 #include "figures/EquipsController.h"
+#include "figures/HairController.h"
 #include "figures/SpecialAnimatorController.h"
 #include "ui/EffectRecoveryManager.h"
 #include "ui/RTTManager.h"
@@ -76,6 +77,7 @@ ModelName LoadModelName(int item) {
 
 void Play(const Ref<SceneObject>& figure, AnimName trigger) {
   if (const Ref<Animator> body = figure ? figure->GetBelow<Animator>() : nullptr) body->Trigger(trigger);
+  if (const Ref<HairController> hair = figure ? figure->GetBelow<HairController>() : nullptr) hair->SetTrigger(trigger);
 }
 
 }  // namespace
@@ -128,6 +130,8 @@ void TryOn::Greet() {
   const int kind = weapon ? weapon->Subtype2 - static_cast<int>(TbItemSubType2::机枪) + 1 : 0;
   if (const Ref<Animator> body = _playerModel ? _playerModel->GetBelow<Animator>() : nullptr)
     body->Set("DZHWeapon", kind);
+  if (const Ref<HairController> hair = _playerModel && weapon ? _playerModel->GetBelow<HairController>() : nullptr)
+    hair->SetDZHArmsType(weapon->Subtype2);
   Play(_playerModel, "DaZhaoHu");
 }
 

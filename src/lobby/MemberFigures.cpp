@@ -1,6 +1,7 @@
 #include "lobby/MemberFigures.h"
 
 #include "figures/CharacterFigure.h"
+#include "figures/ClothesController.h"
 
 void MemberFigures::Show(const std::vector<Member>& members, const Place& place) {
   std::erase_if(figures, [&](const auto& known) {
@@ -16,6 +17,8 @@ void MemberFigures::Show(const std::vector<Member>& members, const Place& place)
       CharacterModel::Make(*this, look, [&figure](Ref<SceneObject> made) { figure = made; });
     else
       CharacterFigure::ChangeEquip(*figure, look);
-    if (figure) place(i, *figure, isNew);
+    if (!figure) continue;
+    figure->Get<ClothesController>()->SetMHAType(HairAnimationType::备战房间);
+    place(i, *figure, isNew);
   }
 }

@@ -1,5 +1,6 @@
 #include "modes/SlideController.h"
 
+#include "data/Item.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
 #include "engine/scene/tween.h"
@@ -7,9 +8,19 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AnimatorController.h"
+#include "figures/EquipsController.h"
+#include "figures/HairController.h"
 #include "net/ServerAPI.h"
 
 static const RegisterComponent<SlideController> registered;
+
+// How what the head wears flies behind him, by the family of his weapon.
+static float CoastSpeed(const EquipsController& hands) {
+  constexpr float Boys[] = {0, 2, 7, 7, 2, 5, 0, 6};
+  const Item* const weapon = Item::GetItemByID(hands.EquipID);
+  const float speed = Boys[weapon ? std::clamp(weapon->Subtype2 % 100, 0, 7) : 0];
+  return speed > 0 && hands.Sex != 1 ? speed + 0.5f : speed;
+}
 
 void SlideController::OnStarted() {
   constexpr float Overlap = 0.12f;
@@ -47,6 +58,10 @@ Routine SlideController::BeginSlide(Ref<PlayerControllerManager> fighter) {
   PlayerInfo& info = *fighter->PlayerInfo;
   fighter->CutSkills();
   if (info.IsMain() && CrosshairController::Instance) CrosshairController::Instance->GatlingDieCrossHair();
+  if (const Ref<HairController> hair = fighter->mHairController()) {
+    hair->SetTrigger("Coast");
+    hair->SetFloat("CoastSpeed", CoastSpeed(*fighter->EquipController));
+  }
   if (info.Form() == SelfMode::墨鱼) fighter->AddChangeModeMsgToCache();
   if (info.IsMain()) ServerAPI::FightOp(Slides, 1, "", "", 0, 0, "");
 

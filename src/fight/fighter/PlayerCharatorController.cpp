@@ -23,6 +23,7 @@
 #include "fight/skills/SkillKinds.h"
 #include "fight/skills/SkillMessage.h"
 #include "figures/EquipsController.h"
+#include "figures/HairController.h"
 #include "ui/AudioManager.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -94,6 +95,7 @@ void PlayerCharatorController::SetBrushMoving(bool moving) {
   if (moving == brushMoving) return;
   brushMoving = moving;
   brushTime = 0;
+  if (const Ref<HairController> hair = pcm->mHairController()) hair->SetBrushMove(moving);
   pcm->mCharactrerController->SetRadius(moving ? 1 : 0.5f);
   if (pcm->PlayerInfo->Form() == SelfMode::人形) pcm->mCharactrerController->SetMeasures(2, {0, 1, moving ? 0.5f : 0});
   const Ref<CrosshairController> guide = pcm->PlayerInfo->IsMain() ? CrosshairController::Instance : nullptr;

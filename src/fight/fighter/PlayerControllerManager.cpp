@@ -96,6 +96,10 @@ void PlayerControllerManager::FindParts() {
   head = Object().GetOrAdd<FighterHead>();
 }
 
+Ref<HairController> PlayerControllerManager::mHairController() const {
+  return ClothController ? ClothController->mHairController : nullptr;
+}
+
 void PlayerControllerManager::SetUpParts() {
   SceneObject& body = Object();
   if (!flyController) flyController = body.GetOrAdd<FlyController>();

@@ -23,6 +23,7 @@ class EquipsController;
 class FighterHead;
 class FighterLife;
 class FlyController;
+class HairController;
 class HujiaController;
 class PaoPaoMarkController;
 class PlayerBuffController;
@@ -67,6 +68,7 @@ class PlayerControllerManager : public Component, public SkillUser {
   Ref<FlyController> flyController;
   Ref<EquipsController> EquipController;
   Ref<ClothesController> ClothController;
+  Ref<HairController> mHairController() const;  // of what the head wears; empty on a bare one
   Ref<HujiaController> HJController;
   Ref<RobotBehaviorManager> robotBehaviorManager;  // empty for people
   Ref<PlayerBuffController> playerBuffController;

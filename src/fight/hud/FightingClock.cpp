@@ -3,6 +3,7 @@
 #include "core/LiveForEver.h"
 #include "core/UtilTool.h"
 #include "data/GameCache.h"
+#include "data/Item.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/render/renderers.h"
@@ -18,6 +19,7 @@
 #include "fight/settlement/FightResult12.h"
 #include "fight/skills/BaseSkill.h"
 #include "figures/EquipsController.h"
+#include "figures/HairController.h"
 #include "ui/AudioManager.h"
 #include "ui/CharacterModel.h"
 #include "ui/CountdownUI.h"
@@ -119,6 +121,11 @@ Routine FightingUI::EndFightUI(bool isWin, std::function<void()> action) {
     modelImg->SetTexture(RTTManager::CreateUnit(stage, Side, Side, {0, 1, 7}, {0, 180, 0}, figure));
     RTTManager::GetUnit(stage)->RTTCamera()->fieldOfView = 30;
     if (const auto hands = figure->GetBelow<EquipsController>()) hands->PoseWithEmptyHands(isWin ? "Win" : "Lose");
+    if (const auto hair = figure->GetBelow<HairController>()) {
+      if (const Item* const weapon = Item::GetItemByID(look.worn.WeaponID))
+        hair->SetArmType(weapon->Subtype2 % weapon->Subtype1);
+      isWin ? hair->SetWin() : hair->SetLose();
+    }
   });
   co_await Until([modelImg] { return modelImg->IsShow(); });
   if (action) action();

@@ -12,10 +12,18 @@
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AppendObjectController.h"
 #include "figures/EquipsController.h"
+#include "figures/HairController.h"
 
 static const RegisterComponent<AnimatorController> registered;
 
 using Events = AnimationEventController;
+
+// An ink-fish doesn't land.
+void AnimatorBase::SetTrigger(AnimName name) {
+  static const AnimName landing = "JumpDown";
+  const bool fish = pcm && pcm->PlayerInfo && pcm->PlayerInfo->PlayerMode && pcm->PlayerInfo->Form() == SelfMode::墨鱼;
+  if (animator && !(fish && name == landing)) animator->Trigger(name);
+}
 
 void AnimatorController::OnStarted() {
   pcm = Get<PlayerControllerManager>();
@@ -283,6 +291,8 @@ void AnimatorController::SetSpeed() {
   static const AnimName sideways = "xSpeed", ahead = "zSpeed";
   SetFloat(sideways, speed.x);
   SetFloat(ahead, speed.y);
+  if (!pcm || pcm->PlayerInfo->Form() != SelfMode::人形) return;
+  if (const Ref<HairController> hair = pcm->mHairController()) hair->SetRun(speed);
 }
 
 void AnimatorController::SetJump(bool isJump) {
@@ -290,6 +300,7 @@ void AnimatorController::SetJump(bool isJump) {
   if (isJump && !isJumping && pcm) {
     pcm->rpcPlayerManager->JumpEffect();
     pcm->SetMsgState(MsgLocation::跳跃状态, static_cast<int>(SkyType::上升));
+    if (const Ref<HairController> hair = pcm->mHairController()) hair->SetJump();
     BrushMoveCancle();
   }
   isJumping = isJump;
@@ -299,6 +310,7 @@ void AnimatorController::SetJumpSky() {
   if (!animator || !animator->Object().ActiveSelf() || !animator->HasState("JumpSky")) return;
   SetTrigger("JumpSky");
   pcm->SetMsgState(MsgLocation::跳跃状态, static_cast<int>(SkyType::滞空));
+  if (const Ref<HairController> hair = pcm->mHairController()) hair->SetJumpSky();
 }
 
 void AnimatorController::SetJumpDown(bool strokeFollows) {
@@ -308,6 +320,7 @@ void AnimatorController::SetJumpDown(bool strokeFollows) {
   if (animator && animator->Object().ActiveSelf() && animator->HasState(landing)) {
     SetTrigger("JumpDown");
     pcm->SetMsgState(MsgLocation::跳跃状态, static_cast<int>(SkyType::结束));
+    if (const Ref<HairController> hair = pcm->mHairController()) hair->SetJumpDown();
   }
   strokeFollows ? LandOnBrush() : BrushMoveCancle();
 }

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "fight/fighter/FightEnums.h"
-#include "fight/model/AnimatorBase.h"
+#include "figures/AnimatorBase.h"
 
 enum class BrushFireState : int32_t {
   待机 = 1,

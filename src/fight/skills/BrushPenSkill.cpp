@@ -6,6 +6,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/harm/BrushController.h"
 #include "fight/model/AnimatorController.h"
+#include "figures/HairController.h"
 
 static const BaseSkill::Is<BrushPenSkill> registered("BrushPenSkill");
 
@@ -32,6 +33,7 @@ void BrushPenSkill::Begin(const std::shared_ptr<SkillMessage>& message) {
   if (begins || !runsHere) ShowStroke();  // others may hear of the first swing only
   if (!begins && !runsHere) ++toldSwings;
   if (runsHere) body.ResetBrushPen();
+  MoveHair(true);
   body.BrushPenFire([self = Ref(this), message, runsHere, begins] {
     if (!self) return;
     if (runsHere)
@@ -63,7 +65,12 @@ void BrushPenSkill::WaitStop() {
   });
 }
 
+void BrushPenSkill::MoveHair(bool swings) const {
+  if (const Ref<HairController> hair = pcm->mHairController()) hair->SetBiShuaFire(swings);
+}
+
 void BrushPenSkill::End(const std::shared_ptr<SkillMessage>& message) {
+  MoveHair(false);
   pcm->AnimatorController->BrushPenFireEnd([self = Ref(this), message] {
     if (!self) return;
     self->AddTempToSend(message, SkillState::结束);
@@ -87,6 +94,7 @@ void BrushPenSkill::ShowStroke() {
 
 void BrushPenSkill::Cut() {
   isStop = true;
+  MoveHair(false);
   pcm->AnimatorController->ResetBrushPen();
   if (QiangKouEffect) QiangKouEffect->SetActive(false);
   Straighten();

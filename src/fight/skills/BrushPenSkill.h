@@ -21,6 +21,7 @@ class BrushPenSkill : public FlingSkill {
   void Stop() { DoAction(Message(SkillState::结束)); }
   void WaitStop();
   void ShowStroke();
+  void MoveHair(bool swings) const;
 
   Ref<SceneObject> QiangKouEffect;  // the stroke, which hurts
   double lastFireTime = -1;

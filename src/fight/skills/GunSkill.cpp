@@ -6,6 +6,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
+#include "figures/HairController.h"
 
 static const BaseSkill::Is<DoubleGunSkill> pistols("DoubleGunSkill");
 
@@ -83,4 +84,5 @@ void GunSkill::StopFire() {
   if (!pcm->AnimatorController->GetIsFire()) return;
   pcm->SetMsgState(MsgLocation::攻击状态, 0);
   pcm->AnimatorController->SetFire(false);
+  if (const Ref<HairController> hair = pcm->mHairController()) hair->SetGunFire(false);
 }

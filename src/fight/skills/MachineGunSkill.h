@@ -10,7 +10,7 @@ class MachineGunSkill : public GunSkill {
 
  protected:
   bool RestsFromPress() const override { return true; }
-  void RaiseGun() override { spill.Begin(); }
+  void RaiseGun() override;
   void Shot(const SkillMessage& message) override;
 
  private:

@@ -9,6 +9,7 @@
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "figures/EquipsController.h"
+#include "figures/HairController.h"
 #include "ui/EffectRecoveryManager.h"
 
 static const BaseSkill::Is<XuliSkill> registered("XuliSkill");
@@ -74,6 +75,7 @@ void XuliSkill::Charge(const std::shared_ptr<SkillMessage>& message) {
   if (info.RunsHere()) message->EndPos = pcm->GetNormalAttackPoint(Data);
   AddTempToSend(message, SkillState::开始);
   pcm->AnimatorController->BeginXuli();
+  if (const Ref<HairController> hair = pcm->mHairController()) hair->SetJJQXL();
   if (info.IsMain()) {
     ShowLine(true);
     if (CrosshairController::Instance)
@@ -94,6 +96,7 @@ void XuliSkill::Fire(const std::shared_ptr<SkillMessage>& message, float charged
   }
   AddTempToSend(message, SkillState::释放);
   weapon.FireWithInstructions(message, Data, *this);
+  if (const Ref<HairController> hair = pcm->mHairController()) hair->SetJJQFire();
   After(aftermath, 0.2, [this] { StopOpenMirror(); });
   After(aftermath, 0.4, [this] {
     const std::shared_ptr<SkillMessage> sent = pcm->TempData.shot;

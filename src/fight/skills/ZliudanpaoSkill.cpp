@@ -7,6 +7,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
+#include "figures/HairController.h"
 
 static const BaseSkill::Is<ZliudanpaoSkill> registered("ZliudanpaoSkill");
 
@@ -47,6 +48,7 @@ void ZliudanpaoSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   AnimatorController& body = *pcm->AnimatorController;
   pcm->RobotLookAtPos(message->EndPos);
   body.BeginXuli();
+  if (const Ref<HairController> hair = pcm->mHairController()) hair->SetJJQXL();
   body.EndXuli([&](float) {
     PlayerCharatorController& weapon = *pcm->playerCharatorController;
     body.animationEventController->BeginIKRotation(message->EndPos - weapon.shootGunPos);

@@ -3,10 +3,12 @@
 #include "data/CombatRows.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
+#include "data/Item.h"
 #include "data/Role.h"
 #include "data/TeamInfo.h"
 #include "engine/anim/animator.h"
 #include "engine/scene/tween.h"
+#include "figures/HairController.h"
 #include "lobby/ZhuchengController2D.h"
 #include "lobby/rankteam/RankModelSelectUI.h"
 #include "lobby/rankteam/RankRoomReadyUI.h"
@@ -41,7 +43,10 @@ void ZhanJieSaiRoomController::ShowTeam() {
   for (const TeamItemData& member : GameCache::TeamInfos->UserList)
     if (member.Gid != Role::OwnId()) members.push_back({member.Gid, CharacterLook::Of(member.baseinfo, member)});
   if (members.size() > PosList.size()) members.resize(PosList.size());
-  figures.Show(members, [this](size_t place, SceneObject& figure, bool isNew) {
+  figures.Show(members, [&](size_t place, SceneObject& figure, bool isNew) {
+    const Item* const weapon = Item::GetItemByID(members[place].look.worn.WeaponID);
+    if (const Ref<HairController> hair = weapon ? figure.GetBelow<HairController>() : nullptr)
+      hair->setZJSPos(weapon->Subtype2, static_cast<int>(place) + 1);
     if (place == 0) SelfPlayerObj = &figure;
     if (place == 0 && !isNew) return;  // he may be on his way
     figure.SetParent(PosList[place], Keep::Local);

@@ -5,6 +5,7 @@
 #include "engine/anim/animator.h"
 #include "engine/nav/nav.h"
 #include "figures/CharacterFigure.h"
+#include "figures/HairController.h"
 #include "lobby/walk/GesturePlayer.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -36,6 +37,10 @@ void PlayerController::SetLayer(int layer) const {
 void PlayerController::SetWalk(bool walks) {
   if (walks == isWalk || !PersonTf) return;
   isWalk = walks;
+  if (const Ref<HairController> hair = PersonTf->GetBelow<HairController>()) {
+    hair->SetWalk(walks);
+    hair->SetMatchRoomWalk(walks ? 1 : 0);
+  }
   walks ? BeginMoveAnimation() : StopMoveAnimation();
 }
 

@@ -18,7 +18,7 @@ class AnimatorBase : public Component {
   void SetFloat(AnimName name, float value) { Write(name, value); }
   void SetInt(AnimName name, int value) { Write(name, value); }
   void SetBool(AnimName name, bool value) { Write(name, value); }
-  void SetTrigger(AnimName name);
+  void SetTrigger(AnimName name);  // in AnimatorController.cpp
 
  private:
   template <class T>
