@@ -345,7 +345,8 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   EXPECT_GT(drop().size(), 3u);
   Picture("royale_airdrop_landed");
 
-  // Down, and up again with a mate's help.
+  // Down, and up again with a mate's help. Opponents who found them would end it.
+  StopRobots();
   const auto fall = [&](int i, int by = -5) { referee->Fall(*seats[static_cast<size_t>(i)]->pcm, by, 1); };
   fall(0);
   EXPECT_EQ(seats[0]->HpDieState, DieState::倒地);
