@@ -336,7 +336,10 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   const auto drop = [] { return DtsItems::InBox(DtsItems::FirstAirdrop); };
   Fight::Now()->ServerMSGClockTime =
       static_cast<float>(DTSNarrowSafetyRangeManager::Instance->Plan().AirdropTimeList[0]) / 1000;
-  Player().mCharactrerController->Teleport(*DtsAirdropManager::PlaceOf(0) + Vec3(0, 1, -14));
+  RunFrames(1);  // it has begun to fall
+  const std::optional<Vec3> airdrop = DtsAirdropManager::PlaceOf(0);
+  ASSERT_TRUE(airdrop);
+  Player().mCharactrerController->Teleport(*airdrop + Vec3(0, 1, -14));
   LiveForEver::CameraFlow->jiaodu_y = 8;
   RunSeconds(7.5);
   EXPECT_TRUE(drop().empty());
@@ -345,8 +348,7 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
   EXPECT_GT(drop().size(), 3u);
   Picture("royale_airdrop_landed");
 
-  // Down, and up again with a mate's help. Opponents who found them would end it.
-  StopRobots();
+  // Down, and up again with a mate's help.
   const auto fall = [&](int i, int by = -5) { referee->Fall(*seats[static_cast<size_t>(i)]->pcm, by, 1); };
   fall(0);
   EXPECT_EQ(seats[0]->HpDieState, DieState::倒地);
