@@ -178,7 +178,7 @@ class Shot {
 // Over the yard, and then to where she comes from.
 Routine BeginGuider(Ref<NewerTrainGuider> master) {
   Shot::Cut({-5.84f, 8.6f, -6.88f}, {20, 0, 0});
-  const Running mask = master->After(4, [] { EnterMask::Show(false); });
+  const Running mask = master->After(4, [] { EnterMask::Show(false, false); });
   co_await Shot::Fly({-5.84f, 7.12f, 28.46f}, 4.5f, OutExpo);
   Shot::Cut({-13.84f, 12.19f, 1.26f}, {20, 180, 0});
   const Running jump = master->Run(master->JumpIn(PlaceOf("Master")));
@@ -243,7 +243,7 @@ Routine SetGameOver(Ref<GuiderUI> ui) {
   ui->View->TaskUI->Hide();
   WenziEffect::Show("任务完成", 60, 40);
   co_await Seconds(3);
-  EnterMask::Show(false);
+  EnterMask::Show(false, false);
   co_await Seconds(0.5);
   Courses::NewCharacterSettlement();
   co_await Until([] { return !EnterMask::Instance && !GetItemUI::Instance; });  // he sees what it brought
@@ -294,7 +294,7 @@ Routine Courses::Train(Ref<GuiderUI> ui) {
   co_await ui->ShowChooseUI(
       "作为一个新人，你干得还算不赖，是时候给予你最终的考验了。快到“<color=#FFB90F>实战训练场</"
       "color>”去迎接你的下一个挑战。");
-  EnterMask::Show(false);
+  EnterMask::Show(false, false);
   co_await Seconds(0.4);
   GoCombat();
   co_await Seconds(60);  // the change of scene ends this
