@@ -300,7 +300,7 @@ void PlayerControllerManager::DoNormalDie(int attacker, int weaponType, int reli
   life->Fall(attacker, weaponType);
   if (relivePad) rpcPlayerManager->FuhodianLoc = relivePad;
   if (newWeapon) Run(DieChangeWeapon(newWeapon));
-  life->ReturnInTime();
+  WaitViceCharactrerReliveOne();
 }
 
 // Each picture of a fight server tells how many hit points are left.
@@ -345,3 +345,4 @@ void PlayerControllerManager::DoDTSDie(int killer) {
 }
 
 void PlayerControllerManager::WaitViceCharactrerRelive() { life->Return(); }
+void PlayerControllerManager::WaitViceCharactrerReliveOne() { life->ReturnInTime(); }
