@@ -73,6 +73,7 @@ Routine Lesson::Beats(std::string group, size_t count, std::function<void(size_t
   const size_t wanted = count ? std::min(count, targets.size()) : targets.size();
   for (size_t beaten = 0, told = targets.size() + 1; beaten < wanted; co_await NextFrame()) {
     beaten = static_cast<size_t>(std::ranges::count_if(targets, IsDead));
+    if (beaten < targets.size() && !IsDead(targets[beaten])) targets[beaten]->Object().SetActive(true);
     if (std::exchange(told, beaten) != beaten && tells) tells(beaten);
   }
 }

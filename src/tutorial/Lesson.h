@@ -30,7 +30,8 @@ class Lesson : public Component {
 
   // Until he has done it
   Routine Enters(std::string area);
-  // So many of the targets below that node; 0: all. `tells` hears how many it were.
+  // So many of the targets below that node; 0: all. Hidden ones come one after the other. `tells` hears how many it
+  // were.
   Routine Beats(std::string group, size_t count, std::function<void(size_t beaten)> tells = {});
   Routine Bombs(std::string group);              // a grenade hurts one of them, or nobody is left to be hurt
   Routine Aims(std::string target, bool fires);  // at it; the weapon fires by itself while he does

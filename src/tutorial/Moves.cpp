@@ -7,11 +7,20 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/paint/QXFightRange.h"
 #include "tutorial/Courses.h"
 #include "tutorial/Guider.h"
 #include "tutorial/GuiderResult.h"
 
 namespace {
+
+// Ink on the wall ahead tells that one can swim there.
+void ShowWayUp() {
+  const Ref<SceneObject> shot = SceneObject::Make("Shot");
+  shot->SetRotation(LookRotation({-1, 0, -0.1f}));
+  for (const float height : {2.2f, 3.2f}) QXFightRange::DrawWithBulletInfo(*shot, {-7.6f, height, 57.4f}, Right);
+  shot->Destroy();
+}
 
 struct Step {
   const char *title, *words;
@@ -22,13 +31,15 @@ struct Step {
   const char* mark;             // shown meanwhile
   const char* count = nullptr;  // of targets
   bool stands = false;          // out of the ink again
+  void (*prepare)() = nullptr;
 };
 constexpr Step Steps[] = {
     {"练习射击", "打爆四个气球", "FightButton", 1004, nullptr, "GuiderShoot", nullptr},
     {"移动", "跑到发光的标记处", "LeftJoy2", 1002, "GuiderMove", nullptr, "GuiderMove"},
     {"转动视角", "转身，跑下斜坡", "RightJoyImage", 1003, "GuiderRotate", nullptr, "GuiderRotate"},
     {"再转一次", "标记在你的侧面", nullptr, 0, "GuiderRotate1", nullptr, "GuiderRotate1"},
-    {"变成墨鱼", "在自己的墨水里潜行到墙边", "ChangeButton", 1005, "GuiderMoyu", nullptr, "GuiderMoyu"},
+    {"变成墨鱼", "在自己的墨水里潜行到墙边", "ChangeButton", 1005, "GuiderMoyu", nullptr, "GuiderMoyu", nullptr, false,
+     ShowWayUp},
     {"游上墙壁", "先把墙涂满，再变成墨鱼往上游", nullptr, 1006, "GuiderMoyuWall", nullptr, "GuiderMoyuWall"},
     {"跳跃", "跳上平台", "JumpButton", 1007, "GuiderJump", nullptr, "GuiderJump"},
     {"墨鱼跳跃", "变成墨鱼，助跑跳过障碍", nullptr, 0, "GuiderMoyuJump", nullptr, "GuiderMoyuJump"},
@@ -57,6 +68,7 @@ Routine Take(Ref<GuiderUI> ui, const Step& step) {
   co_await PointOut(ui, step.hint, control);
   if (step.control) ui->BringIn(step.control);
   if (step.mark) ui->lesson->PointAt(step.mark);
+  if (step.prepare) step.prepare();
   if (step.area) co_await ui->lesson->Enters(step.area);
   if (step.targets)
     co_await ui->lesson->Beats(step.targets, 0, [=](size_t beaten) {

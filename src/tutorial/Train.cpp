@@ -53,6 +53,9 @@ class NewerTrainGuider : public Component {
     return made;
   }
 
+  Routine BeginGuider();                                   // she jumps in
+  Routine StartFightingUIAndCameraFlow(Ref<GuiderUI> ui);  // and leads the way
+
   void Face(Vec3 point) {
     const Vec3 way = point - Position();
     Object().SetRotation(LookRotation({way.x, 0, way.z}));
@@ -133,7 +136,7 @@ bool IsNear(Vec3 point, float distance) {
 }
 
 // From point to point; she waits for him at each, unless he is ahead of her.
-Routine StartTrain(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
+Routine NewerTrainGuider::StartFightingUIAndCameraFlow(Ref<GuiderUI> ui) {
   constexpr float Near = 3.5f, Ahead = 2.6f, AtLast = 3;
   constexpr int Points = 4;
   ui->BringIn("LeftJoy2");
@@ -142,9 +145,9 @@ Routine StartTrain(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
   for (int i = 1; i <= Points; ++i) {
     const std::string name = Format("Point{}", i);
     ui->lesson->PointAt(name.c_str());
-    const Running walk = master->Go(PlaceOf(name));
-    co_await Until([=] {
-      const Vec3 she = master->Position();
+    const Running walk = Go(PlaceOf(name));
+    co_await Until([=, this] {
+      const Vec3 she = Position();
       return walk.Done() && (IsNear(she, Near) || GameCache::MainPlayer()->Position().z < she.z - Ahead ||
                              (i == Points - 1 && IsNear(last, AtLast)));
     });
@@ -176,12 +179,12 @@ class Shot {
 };
 
 // Over the yard, and then to where she comes from.
-Routine BeginGuider(Ref<NewerTrainGuider> master) {
+Routine NewerTrainGuider::BeginGuider() {
   Shot::Cut({-5.84f, 8.6f, -6.88f}, {20, 0, 0});
-  const Running mask = master->After(4, [] { EnterMask::Show(false); });
+  const Running mask = After(4, [] { EnterMask::Show(false, false); });
   co_await Shot::Fly({-5.84f, 7.12f, 28.46f}, 4.5f, OutExpo);
   Shot::Cut({-13.84f, 12.19f, 1.26f}, {20, 180, 0});
-  const Running jump = master->Run(master->JumpIn(PlaceOf("Master")));
+  const Running jump = Run(JumpIn(PlaceOf("Master")));
   co_await Shot::Fly({-7.97f, 15.29f, 14.12f}, 1.93f, Linear);
   co_await Shot::Fly({-7.97f, 16, 14.12f}, 0.1f, OutCubic);
   co_await Shot::Fly({-6, 8.1f, 32.7f}, 0.5f, Linear);
@@ -243,7 +246,7 @@ Routine SetGameOver(Ref<GuiderUI> ui) {
   ui->View->TaskUI->Hide();
   WenziEffect::Show("任务完成", 60, 40);
   co_await Seconds(3);
-  EnterMask::Show(false);
+  EnterMask::Show(false, false);
   co_await Seconds(0.5);
   Courses::NewCharacterSettlement();
   co_await Until([] { return !EnterMask::Instance && !GetItemUI::Instance; });  // he sees what it brought
@@ -264,7 +267,7 @@ Routine Courses::Train(Ref<GuiderUI> ui) {
   const Ref<NewerTrainGuider> master = NewerTrainGuider::Make(PlaceOf("Sky"));
   {
     const Shot shot;
-    co_await BeginGuider(master);
+    co_await master->BeginGuider();
     master->Face(GameCache::MainPlayer()->Position());
     co_await ui->ShowChooseUI("hi,欢迎你，新朋友。首先恭喜你已经正式加入了<color=#FFB90F>“甜果派”</color>一族。");
     co_await ui->ShowChooseUI("但不要高兴得太早，你需要训练基础的战斗技巧，才能上战场。");
@@ -272,7 +275,7 @@ Routine Courses::Train(Ref<GuiderUI> ui) {
     co_await Shot::Fly({-5.83f, 9.67f, 35.96f}, 1);
   }
   ui->lesson->Pitch(-30);
-  co_await StartTrain(ui, master);
+  co_await master->StartFightingUIAndCameraFlow(ui);
 
   co_await ui->ShowChooseUI("前面有一堵墙需要我们翻越，跟着我来<color=#FFB90F>变换形态</color>翻越墙体。");
   {
@@ -294,7 +297,7 @@ Routine Courses::Train(Ref<GuiderUI> ui) {
   co_await ui->ShowChooseUI(
       "作为一个新人，你干得还算不赖，是时候给予你最终的考验了。快到“<color=#FFB90F>实战训练场</"
       "color>”去迎接你的下一个挑战。");
-  EnterMask::Show(false);
+  EnterMask::Show(false, false);
   co_await Seconds(0.4);
   GoCombat();
   co_await Seconds(60);  // the change of scene ends this

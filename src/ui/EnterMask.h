@@ -6,7 +6,8 @@
 class EnterMask : public UISingleton<EnterMask> {
  public:
   // `OnLoaded` runs when the mask is about to cover everything, `action` when it is over, in any case.
-  static void Show(bool isOctopus, std::function<void()> action = {}, std::function<void()> OnLoaded = {});
+  static void Show(bool isSmall, bool isOctopus, std::function<void()> action = {},
+                   std::function<void()> OnLoaded = {});
   static Routine Cover(bool isOctopus, std::function<void()> OnLoaded = {});  // until it is over
   static inline Event<> Covered;                                              // nothing can be seen: views may change
   void Bright();
@@ -17,6 +18,6 @@ class EnterMask : public UISingleton<EnterMask> {
   void Flash(float from, float to, float delay, std::function<void()> then);
   void End();
   Ref<SceneObject> _bg, _octopus;
-  bool _isOctopus = false;
+  bool _isSmall = false, _isOctopus = false;
   std::function<void()> _callBack;
 };

@@ -2,6 +2,7 @@
 #include "engine/physics/colliders.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/CameraFlowFighting.h"
+#include "fight/fighter/FighterLife.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/skills/ChangeGunSkill.h"
 #include "figures/EquipsController.h"
@@ -209,6 +210,12 @@ TEST_F(UltimateTest, AnotherWeaponForAWhile) {
   Info().IsInvincible = false;
   Player().SendDieToSelf(-2, 1001);
   EXPECT_EQ(Player().EquipController->EquipID, own);
+
+  Player().SJWQChangeWeapon(Gatling);  // what he chooses while he is down stays his
+  ASSERT_TRUE(RunUntil([] { return !Player().life->IsOut() && Player().EquipController->EquipID == Gatling; }));
+  Player().SendDieToSelf(-2, 1001);
+  EXPECT_TRUE(Player().life->IsOut());
+  EXPECT_EQ(Player().EquipController->EquipID, Gatling);
   TakeLog();
 }
 

@@ -108,7 +108,7 @@ TEST_F(LoadingTest, TheMaskRunsOnRealTimeAndAlwaysEnds) {
   for (const bool isOctopus : {true, false}) {
     std::string order;
     Time::SetScale(0);
-    EnterMask::Show(isOctopus, [&] { order += "over"; }, [&] { order += "loaded "; });
+    EnterMask::Show(false, isOctopus, [&] { order += "over"; }, [&] { order += "loaded "; });
     EXPECT_TRUE(RunUntil([&] { return order == "loaded over"; })) << order;
     Time::SetScale(1);
     RunFrames(2);
@@ -141,7 +141,7 @@ TEST_F(LoadingPictures, All) {
     RunSeconds(2);
     Shoot("teams");
   }
-  EnterMask::Show(true);
+  EnterMask::Show(false, true);
   ASSERT_TRUE(RunUntil([] { return static_cast<bool>(EnterMask::Instance); }));
   RunSeconds(0.7);
   Shoot("mask");

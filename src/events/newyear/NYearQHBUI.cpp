@@ -58,8 +58,8 @@ class NYearQHBUI : public Component {
   void Draw();
   void Fill(RedPacketRow& row, const RedPacket& packet);
   void GrabIt(const RedPacket& packet);
-  void Look(const RedPacket& packet);
-  void ShowHistory();
+  void LookBtnOnClick(int id, int copies, int num, int value);
+  void HstoryBtnOnClick();
   std::pair<int, int> Today() const;  // packets sent, shares got
   NYearQHBUIMono& Panel() const { return *Get<NYearQHBUIMono>(); }
 
@@ -79,12 +79,23 @@ std::string WhenItOpens(const RedPacket& packet) {
   return Format("{:D2}:{:D2}", static_cast<int>(time.hours().count()), static_cast<int>(time.minutes().count()));
 }
 
+// "12-25 20:30"; a text that is no time stays as it is.
+std::string WhenGrabbed(std::string_view text) {
+  using namespace std::chrono;
+  const std::optional<DateTime> time = TimeAction::Parse(text);
+  if (!time) return Plain(text);
+  const year_month_day date(floor<days>(*time));
+  const hh_mm_ss clock(*time - floor<days>(*time));
+  return Format("{:D2}-{:D2} {:D2}:{:D2}", static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()),
+                clock.hours().count(), clock.minutes().count());
+}
+
 }  // namespace
 
 void NYearQHBUI::OnStarted() {
   QHBAct = RedPacketRules::Now();
   NYearQHBUIMono& shown = Panel();
-  shown.HstoryBtn->BindClick([this] { ShowHistory(); });
+  shown.HstoryBtn->BindClick([this] { HstoryBtnOnClick(); });
   shown.SendRedPaperBtn->BindClick([this] {
     Panel().SendRedPaperUI->Show(Today().first, [this](const RedPacket& sent) { RefreshWordInfo(sent); });
   });
@@ -176,7 +187,7 @@ void NYearQHBUI::Fill(RedPacketRow& row, const RedPacket& packet) {
                   : state == State::Got  ? Format("{}钻石", packet.got)
                                          : std::string("抢光了"));
   row.mGrab->BindClick([this, packet] { GrabIt(packet); });
-  row.mLook->BindClick([this, packet] { Look(packet); });
+  row.mLook->BindClick([this, packet] { LookBtnOnClick(packet.id, packet.copies, packet.taken, packet.value); });
 }
 
 void NYearQHBUI::GrabIt(const RedPacket& packet) {
@@ -193,13 +204,13 @@ void NYearQHBUI::GrabIt(const RedPacket& packet) {
                     found->taken = reply["gtn"].Int();
                     found->luckiest = reply["mn"].String();
                     Draw();
-                    Look(*found);
+                    LookBtnOnClick(id, found->copies, found->taken, found->value);
                   }});
 }
 
-void NYearQHBUI::Look(const RedPacket& packet) {
-  RedPacket::Ask(RedPacket::Details, Json::Of({{"bagId", packet.id}}),
-                 {*this, [this, packet](const Reply& reply) {
+void NYearQHBUI::LookBtnOnClick(int id, int copies, int, int value) {
+  RedPacket::Ask(RedPacket::Details, Json::Of({{"bagId", id}}),
+                 {*this, [this, copies, value](const Reply& reply) {
                     if (!reply) return;
                     int total = 0, best = 0, own = 0;
                     const Json::Array& shares = ListUnder(reply.json, "rlist");
@@ -213,26 +224,26 @@ void NYearQHBUI::Look(const RedPacket& packet) {
                       const int num = share["goldNum"].Int();
                       const RoleFriend person = PersonOf(share["info"].String(), share["equip"].String());
                       lines.push_back({Plain(person.baseinfo.name), Format("{}钻石", num),
-                                       num == best && static_cast<int>(shares.size()) == packet.copies,
+                                       num == best && static_cast<int>(shares.size()) == copies,
                                        CharacterLook::Of(person.baseinfo, person)});
                     }
-                    const std::string sender = reply["sinfo"].String();
-                    const RoleFriend owner = PersonOf(sender, reply["sequip"].String());
+                    const bool isEvents = !reply.json.Has("sinfo") || !reply.json.Has("sequip");
+                    const RoleFriend owner = PersonOf(reply["sinfo"].String(), reply["sequip"].String());
                     Panel().RedPaperInfoUI->Show(
-                        sender.empty() ? std::string("活动红包") : Plain(owner.baseinfo.name) + "的红包",
-                        Format("已领取{}/{}个，共{}/{}钻石", shares.size(), packet.copies, total, packet.value), lines,
+                        isEvents ? std::string("活动红包") : Plain(owner.baseinfo.name) + "的红包",
+                        Format("已领取{}/{}个，共{}/{}钻石", shares.size(), copies, total, value), lines,
                         Format("{}  {}钻石", Plain(GameCache::GameUserInfo->roleInfo->name), own),
-                        sender.empty() ? CharacterLook::Own() : CharacterLook::Of(owner.baseinfo, owner));
+                        isEvents ? CharacterLook::Own() : CharacterLook::Of(owner.baseinfo, owner));
                   }});
 }
 
-void NYearQHBUI::ShowHistory() {
+void NYearQHBUI::HstoryBtnOnClick() {
   const auto& records = GameCache::GameUserInfo->CommonActivityDataList;
   const auto record = records.find(CommonActivityData::NyearQHB_ID);
   std::vector<RedPacketShares::Line> lines;
   if (record != records.end())
     for (const std::string_view entry : Split(record->second.hasDraw, ";"))
       if (const auto fields = Split(entry, ","); fields.size() > 1)
-        lines.push_back({Plain(fields[0].substr(fields[0].find('-') + 1, 11)), Format("{}钻石", fields[1])});
+        lines.push_back({WhenGrabbed(fields[0]), Format("{}钻石", fields[1])});
   Panel().RedPaperInfoUI->Show("我的红包", Format("今日已抢{}/{}", Today().second, QHBAct.grabsPerDay), lines);
 }

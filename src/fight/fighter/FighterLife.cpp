@@ -1,6 +1,5 @@
 #include "fight/fighter/FighterLife.h"
 
-#include "core/ChangeColor.h"
 #include "core/Debuger.h"
 #include "core/LiveForEver.h"
 #include "data/GameCache.h"
@@ -10,7 +9,6 @@
 #include "engine/anim/animator.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
-#include "engine/render/renderers.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/camera/FlyController.h"
 #include "fight/fighter/AudioController.h"
@@ -183,7 +181,7 @@ void FighterLife::ShowFall(int killer) {
 float FighterLife::UntilPad() const { return ReliveWait(*fighter.PlayerInfo) * 0.9f; }
 
 void FighterLife::ReturnInTime() {
-  wait = After(*this, UntilPad(), [this] { Return(); });
+  wait = After(*this, UntilPad(), [this] { fighter.WaitViceCharactrerRelive(); });
 }
 
 void FighterLife::Return() {
@@ -287,10 +285,7 @@ void FighterLife::LightPad(bool on) {
   if (style == FightStyle::大逃杀 || style == FightStyle::训练关卡2) return;
   int& others = info.Group == 1 ? RPCPlayerManager::ReliveCountGroup1 : RPCPlayerManager::ReliveCountGroup0;
   others += on ? 1 : -1;
-  for (const Ref<ChangeColor>& pad : ChangeColor::All())
-    if (pad->Group % 2 == info.Group)
-      for (const Ref<MeshVisual>& part : pad->Object().AllBelow<MeshVisual>())
-        part->OwnMaterial().Set("_speed", others ? Busy : Calm);
+  fighter.rpcPlayerManager->SetTaiziSpeed(others ? Busy : Calm);
 }
 
 void FighterLife::Protect(float seconds) {
@@ -305,14 +300,14 @@ void PlayerControllerManager::DoNormalDie(int attacker, int weaponType, int reli
   life->Fall(attacker, weaponType);
   if (relivePad) rpcPlayerManager->FuhodianLoc = relivePad;
   if (newWeapon) Run(DieChangeWeapon(newWeapon));
-  life->ReturnInTime();
+  WaitViceCharactrerReliveOne();
 }
 
 // Each picture of a fight server tells how many hit points are left.
 void PlayerControllerManager::TakeHealth(int percent, int killer, int weaponType, int relivePad, int newWeapon) {
   const bool dead = PlayerInfo->Hp->IsDie();
   if (percent > 0 && dead)
-    life->Return();
+    WaitViceCharactrerRelive();
   else if (percent == 0 && !dead)
     DieDealWith(killer, weaponType, relivePad, newWeapon);
   else if (!dead && percent != Truncate(std::ceil(PlayerInfo->Hp->GetProportion() * 100)))
@@ -350,3 +345,4 @@ void PlayerControllerManager::DoDTSDie(int killer) {
 }
 
 void PlayerControllerManager::WaitViceCharactrerRelive() { life->Return(); }
+void PlayerControllerManager::WaitViceCharactrerReliveOne() { life->ReturnInTime(); }

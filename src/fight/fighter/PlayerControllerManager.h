@@ -164,6 +164,7 @@ class PlayerControllerManager : public Component, public SkillUser {
   void DoDTSHurt();
   void DoDTSDie(int killer);
   void WaitViceCharactrerRelive();
+  void WaitViceCharactrerReliveOne();  // when his wait is over
   Routine DieChangeWeapon(int rweapon);
   void SJWQChangeWeapon(int rweapon);
   void DTSChangeWeapon(int rweapon);  // battle royale: the weapon with all its skills

@@ -1,9 +1,11 @@
 // What kills a fighter on the map, and where he comes back.
+#include "core/ChangeColor.h"
 #include "core/Debuger.h"
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/physics/colliders.h"
+#include "engine/render/renderers.h"
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
@@ -63,20 +65,23 @@ void RPCPlayerManager::DTSwudi() {
   pcm->life->Protect(3);
 }
 
-// Below his pad, as an ink-fish.
 void RPCPlayerManager::Relive() {
-  constexpr float UnderTheFloor = -3;
   PlayerInfo& info = *pcm->PlayerInfo;
   info.IsCanJump = true;
   info.SetDisCharacterMotor(false);
   info.SetCanDoAnything();
   const bool royale = GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀;
-  Ref<SceneObject> place = royale ? pcm->DtsReliveTransform : ChooseRelivePoint();
+  PosToFuhuodian(royale ? pcm->DtsReliveTransform : GetFuhuodian(), !royale);
+}
+
+// Below his pad, as an ink-fish.
+void RPCPlayerManager::PosToFuhuodian(Ref<SceneObject> place, bool mayStay) {
+  constexpr float UnderTheFloor = -3;
   if (!place) {
     Debuger::LogError("找不到复活中心点");
     place = Object();  // better here than never
   }
-  const bool onTheSpot = place == Object() || (!royale && pcm->playerBuffController->TakeReliveNow());
+  const bool onTheSpot = place == Object() || (mayStay && pcm->playerBuffController->TakeReliveNow());
   if (!onTheSpot) pcm->mCharactrerController->Teleport(place->Position());
   Enter(CurrentState::开始变鱼);
   Object().SetRotation(place->Rotation());
@@ -86,7 +91,7 @@ void RPCPlayerManager::Relive() {
 
 Ref<LuanDouFuhuodian> RPCPlayerManager::LDFuhuodian() const { return LuanDouFuhuodian::GetFuhuodian(FuhodianLoc); }
 
-Ref<SceneObject> RPCPlayerManager::ChooseRelivePoint() {
+Ref<SceneObject> RPCPlayerManager::GetFuhuodian() {
   const int seat = pcm->PlayerInfo->ORoomUserInfo->Loc();
   if (GameCache::RoomInfo->IsDaLuanDouMode()) {
     const Ref<LuanDouFuhuodian> pad = LDFuhuodian();
@@ -96,6 +101,13 @@ Ref<SceneObject> RPCPlayerManager::ChooseRelivePoint() {
   if (!pcm->PlayerInfo->IsMain() || returns == FightRules::Return::OwnPad) return FightController::getPTFuhuodian(seat);
   return returns == FightRules::Return::Checkpoint ? ReviveActiva::Point
                                                    : FightController::getPTFuhuodianCenter(seat % 2);
+}
+
+// The lights of all pads of his side.
+void RPCPlayerManager::SetTaiziSpeed(float speed) {
+  for (const Ref<ChangeColor>& pad : ChangeColor::All())
+    if (pad->Group % 2 == pcm->PlayerInfo->Group)
+      for (const Ref<MeshVisual>& part : pad->Object().AllBelow<MeshVisual>()) part->OwnMaterial().Set("_speed", speed);
 }
 
 Vec3 RPCPlayerManager::Getfuhuodian() const {

@@ -73,6 +73,7 @@ class RPCPlayerManager : public Component {
   void HitByBomb();  // of a bombardment
   void Relive();
   void DTSwudi();
+  void SetTaiziSpeed(float speed);
   int FuhodianLoc = 1;                        // brawls: the number of the pad that it comes back on,
   Ref<LuanDouFuhuodian> LDFuhuodian() const;  // and that pad
   Vec3 Getfuhuodian() const;                  // for robots
@@ -119,7 +120,8 @@ class RPCPlayerManager : public Component {
   Routine SetSkyDown();
   bool IsNewDanger();  // water and trains strike four times a second
   void Endanger(SkillState cause, SpeSkillId hazard);
-  Ref<SceneObject> ChooseRelivePoint();
+  Ref<SceneObject> GetFuhuodian();
+  void PosToFuhuodian(Ref<SceneObject> place, bool mayStay);
 
   Ref<PlayerControllerManager> pcm;
   Ref<Animator> change;  // of the drop

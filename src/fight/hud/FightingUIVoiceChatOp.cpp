@@ -74,11 +74,10 @@ void FightingUIVoiceChatOp::Choose(size_t index) {
 // The server sends it to everybody, the speaker included. A room of this client alone has none.
 void FightingUIVoiceChatOp::Say(const Item& line) {
   constexpr int VoiceLine = 8;
-  Json said = Json::Of({{"voice", line.ID}, {"id", Role::OwnId()}});
   if (GameCache::RoomInfo->grid < 0)
-    PlayerVoive(said);
+    PlayerVoive(Json::Of({{"voice", line.ID}, {"id", Role::OwnId()}}));
   else
-    ServerAPI::ChatOp(std::move(said.Set("tp", VoiceLine)));
+    ServerAPI::ChatOp(Json::Of({{"tp", VoiceLine}, {"voice", line.ID}}));
   cdTime = Pause;
   CDTime->Object().SetActive(true);
 }

@@ -80,7 +80,7 @@ void FightResult12::RiseCamera() {
 // The view changes while the mask is white.
 Routine FightResult12::EnterGameOverPath() {
   constexpr int UntilWhite = 10;
-  EnterMask::Show(false, [] {
+  EnterMask::Show(false, false, [] {
     if (DoPathManager::IsOpen()) DoPathManager::Instance->PlayGameOver();
   });
   for (int frame = 0; frame < UntilWhite; ++frame) co_await NextFrame();

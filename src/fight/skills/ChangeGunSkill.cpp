@@ -16,10 +16,14 @@
 
 static const BaseSkill::Is<ChangeGunSkill> registered("ChangeGunSkill");
 
+static const Item* EquippedBy(const PlayerControllerManager& fighter) {
+  const Ref<RoomUserInfo> seat = fighter.PlayerInfo->ORoomUserInfo;
+  return seat ? GameCache::Items.Find(seat->UserEquips.WeaponID) : nullptr;
+}
+
 void ChangeGunSkill::SetAction(PlayerControllerManager& fighter) {
   BaseSkill::SetAction(fighter);
-  const Ref<RoomUserInfo> seat = fighter.PlayerInfo->ORoomUserInfo;
-  originGunItem = seat ? GameCache::Items.Find(seat->UserEquips.WeaponID) : nullptr;
+  originGunItem = EquippedBy(fighter);
 }
 
 void ChangeGunSkill::UserSkill() {
@@ -94,5 +98,7 @@ void ChangeGunSkill::GameOverSkillEnd() {
 void ChangeGunSkill::PlayerDie(int) {
   takes = nullptr;
   Cut();
-  if (GameCache::RoomInfo->MFightStyle() != FightStyle::随机武器) GameOverSkillEnd();
+  if (GameCache::RoomInfo->MFightStyle() == FightStyle::随机武器) return;
+  originGunItem = EquippedBy(*pcm);  // he may have chosen another one since
+  GameOverSkillEnd();
 }

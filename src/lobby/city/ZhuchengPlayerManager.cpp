@@ -185,7 +185,7 @@ void ZhuchengPlayerManager::Enter(MenState state, void (*open)()) {
   if (CollisionName.starts_with("shop02")) index = -1;
   MainScene::Instance->HideLeftJoy();
   MapAction::CleanUIWithoutZhucheng();
-  EnterMask::Show(true, {}, open);
+  EnterMask::Show(false, true, {}, open);
 }
 
 void ZhuchengPlayerManager::OpenDoor(int index) const {

@@ -7,7 +7,6 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/physics/colliders.h"
-#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/paint/QXFightRange.h"
@@ -51,7 +50,7 @@ void PlayerAI::OnCreated() {
   pcm->PlayerDie.Add(*this, [this](int) {
     Fights(false);
     AiHuiMo->SetEnabled(false);
-    pcm->life->ReturnInTime();
+    pcm->WaitViceCharactrerReliveOne();
   });
   pcm->PlayerRelive.Add(*this, [this] { Fights(true); });
 }

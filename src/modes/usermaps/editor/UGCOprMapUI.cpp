@@ -113,11 +113,7 @@ void UGCOprMapUI::BindMap() {
   EditorTouch& touch = *View->Touch;
   touch.tapped.Add(*this, [this](Vec2 pixel) { Tap(pixel); });
   touch.began.Add(*this, [this](Vec2 pixel) {
-    const Hit hit = Below(pixel);
-    held = hit && view == UGCCameraStatue::相机静止 && !brush ? EditedMap::At(hit.Object()) : 0;
-    if (!held) return;
-    edited.Remember();
-    Select(held);
+    if (UgcCameraStatue == UGCCameraStatue::相机静止 && !brush) CatchItemBegin(pixel);
   });
   touch.moved.Add(*this, [this](Vec2 pixel, Vec2 by) { Move(pixel, by); });
   touch.ended.Add(*this, [this] { held = 0; });
@@ -126,7 +122,8 @@ void UGCOprMapUI::BindMap() {
 
 void UGCOprMapUI::BindButtons() {
   View->Drop->mMenuBtn->BindClick([this] { ChooseBrush(0); });
-  View->Camera->BindClick([this] { TurnView(static_cast<UGCCameraStatue>((static_cast<int>(view) + 1) % 3)); });
+  View->Camera->BindClick(
+      [this] { TurnView(static_cast<UGCCameraStatue>(static_cast<int>(UgcCameraStatue) % 3 + 1)); });
   View->Undo->BindClick([this] { Undo(); });
   View->Rorate->BindClick([this] {
     edited.Remember();
@@ -273,9 +270,19 @@ void UGCOprMapUI::Tap(Vec2 pixel) {
   Select(placed);
 }
 
+Ref<SceneObject> UGCOprMapUI::CatchItemBegin(Vec2 fingerPoint) {
+  const Hit hit = Below(fingerPoint);
+  held = hit ? EditedMap::At(hit.Object()) : 0;
+  if (held) {
+    edited.Remember();
+    Select(held);
+  }
+  return edited.Object(held);
+}
+
 void UGCOprMapUI::Move(Vec2 pixel, Vec2 by) {
   const Vec2 way = by / Interface::PixelsPerUnit();
-  if (view == UGCCameraStatue::相机旋转) {
+  if (UgcCameraStatue == UGCCameraStatue::相机旋转) {
     constexpr float DegreesAUnit = 0.35f;
     angles = {angles.x + way.x * DegreesAUnit, std::clamp(angles.y - way.y * DegreesAUnit, 10.0f, 88.0f)};
     return LookFrom();
@@ -312,8 +319,8 @@ void UGCOprMapUI::Zoom(Vec2 pixel, float times) {
 
 void UGCOprMapUI::TurnView(UGCCameraStatue next) {
   static constexpr const char* Names[] = {"相机静止", "相机移动", "相机旋转"};
-  view = next;
-  View->CameraText->Set(Names[static_cast<int>(next)]);
+  UgcCameraStatue = next;
+  View->CameraText->Set(Names[static_cast<int>(next) - 1]);
 }
 
 // What is chosen

@@ -59,9 +59,11 @@ class UGCOprMapUI : public UISingletonMono<UGCOprMapUI, UGCOprMapMono> {
   void Leave();  // asks when something would be lost
   void OnStarted() override;
   void OnFrame() override;
+  enum class UGCCameraStatue : int { 相机静止 = 1, 相机移动, 相机旋转 };  // a finger moves things, the map, or turns it
+  UGCCameraStatue UgcCameraStatue = UGCCameraStatue::相机静止;
+  FIELDS(UgcCameraStatue)
 
  private:
-  enum class UGCCameraStatue : uint8_t { 相机静止, 相机移动, 相机旋转 };  // a finger moves things, the map, or turns it
   void BindMap();
   void BindButtons();
   void OfferUnsaved();
@@ -70,6 +72,7 @@ class UGCOprMapUI : public UISingletonMono<UGCOprMapUI, UGCOprMapMono> {
   void FillRow(SceneObject& node, int item);
   void ChooseBrush(int item);
   void Tap(Vec2 pixel);
+  Ref<SceneObject> CatchItemBegin(Vec2 fingerPoint);  // the thing that it moves from now on
   void Move(Vec2 pixel, Vec2 by);
   void Zoom(Vec2 pixel, float times);
   void Undo();
@@ -85,7 +88,6 @@ class UGCOprMapUI : public UISingletonMono<UGCOprMapUI, UGCOprMapMono> {
   ThingFrame frame;
   std::vector<int> palette;
   int brush = 0, selected = 0, held = 0;  // an item to place; things
-  UGCCameraStatue view = UGCCameraStatue::相机静止;
   Vec3 middle{0};
   Vec2 angles{0, 50};  // round the middle, and up
   float distance = 36;
