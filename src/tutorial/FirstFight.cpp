@@ -11,6 +11,8 @@
 #include "engine/base/clock.h"
 #include "engine/base/json.h"
 #include "engine/physics/colliders.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/widgets.h"
 #include "fight/camera/FlyController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -18,6 +20,8 @@
 #include "fight/hud/FightJoy.h"
 #include "fight/hud/FightMenuUI.h"
 #include "fight/hud/FightingUI.h"
+#include "fight/hud/PotUI.h"
+#include "fight/model/AppendObjectController.h"
 #include "net/ServerAPI.h"
 #include "tutorial/Guider.h"
 #include "ui/NewGuiderUI.h"
@@ -89,6 +93,7 @@ void ShowTargets(GuiderUI& ui) {
   ui.lesson->Pitch(-12);
   Face("Targets", {4, 0, 6});
 }
+void ShowSky(GuiderUI&) { Face("Sky", {-3.4f, 0, 29.9f}); }
 
 Routine Paint(Ref<GuiderUI> ui) {
   FightingUI::Instance->UIFight->Show();
@@ -111,34 +116,42 @@ Routine BeatAll(Ref<GuiderUI> ui) {
   co_await ui->ShowGoalFinish();
 }
 
-// Without ink there is nothing else that helps.
+// The fight shows and hides the gauge itself.
+void ShowInkGauge(bool shown) {
+  if (PotUI::Instance) PotUI::Instance->Object().GetOrAdd<Group>()->SetAlpha(shown ? 1 : 0);
+}
+
+// Too little ink for any shot, until he has been in it.
 Routine Dive(Ref<GuiderUI> ui) {
+  FightingUI& screen = *FightingUI::Instance;
+  screen.UIBomb->Hide();
+  screen.UIJump->Hide();
   Me().PlayerInfo->Ink.Cur = 0;
-  ui->lesson->Pulse(FightingUI::Instance->UIChange);
+  Me().PlayerInfo->Ink.Max = 1;
   co_await ui->lesson->Becomes(SelfMode::墨鱼);
   ui->HideHint();
   co_await Seconds(1.5);
+  ShowInkGauge(false);
+  PropertyUtil& ink = Me().PlayerInfo->Ink;
+  ink.Cur = ink.Max = ink.BeginMax;
   co_await ui->ShowGoalFinish("新手完成");
 }
-
-Routine Refill(Ref<GuiderUI> ui) { co_await ui->lesson->Refills(); }
 
 // He swims by himself, and sees how fast that is.
 Routine Swim(Ref<GuiderUI> ui) {
   constexpr double Longest = 12;
-  const Ref<SceneObject> wall = Lesson::Node("WallFoot");
   FightingUI& screen = *FightingUI::Instance;
   screen.HideAllUI();
   Me().rpcPlayerManager->ChangeToCuttle(true);
   co_await Seconds(0.5);
   const double latest = Time::Now() + Longest;
   screen.MoveForward();
-  while (wall && Time::Now() < latest) {
-    const Vec3 way = wall->Position() - Me().Position();
-    if (glm::length(Vec3(way.x, 0, way.z)) < 1.5f) break;
-    Me().Object().SetRotation(LookRotation({way.x, 0, way.z}));
-    co_await NextFrame();
-  }
+  for (const char* const name : {"BeforeWall", "WallFoot"})
+    for (const Ref<SceneObject> place = Lesson::Node(name); place && Time::Now() < latest; co_await NextFrame()) {
+      const Vec3 way = place->Position() - Me().Position();
+      if (glm::length(Vec3(way.x, 0, way.z)) < 1) break;
+      Me().Object().SetRotation(LookRotation({way.x, 0, way.z}));
+    }
   FightingUI::Instance->MoveForwardStop();
 }
 
@@ -173,24 +186,36 @@ Routine LookUp(Ref<GuiderUI> ui) {
   co_await ui->ShowGoalFinish();
 }
 
+// As an ink-fish, straight to a place.
+Routine Glide(const char* name, float pitch) {
+  constexpr float Lasts = 1;
+  const Ref<SceneObject> place = Lesson::Node(name);
+  if (!place) co_return;
+  Me().appendObjectController->cuttlefishObject->SetLocalEuler({pitch, 0, 0});
+  Tween::Move(Me().Object(), place->Position(), Lasts);
+  co_await Seconds(Lasts);
+}
+
 Routine Leave(Ref<GuiderUI> ui) {
-  const auto fly = [](const char* name) {
-    const Ref<SceneObject> place = Lesson::Node(name);
-    if (!place) return;
-    Me().flyController->SetEnabled(true);
-    Me().flyController->Fly(place->Position());
-  };
+  constexpr float Upright = -90;
   FightingUI::Instance->HideAllUI();
+  ShowInkGauge(false);
   ColourVortex("Top");
   ui->lesson->Show("Top");
-  fly("Top");
-  co_await Seconds(3.5);
+  for (; Me().rpcPlayerManager->SelfCurrentState() != CurrentState::Fish; co_await NextFrame())
+    Me().rpcPlayerManager->ChangeToCuttle(true);
+  Me().Object().SetEulerDegrees(Vec3(0));
+  Me().flyController->SetMoving(false);
+  co_await Glide("WallTop", Upright);
+  ui->lesson->Pitch(-20);
+  co_await Glide("Top", 0);
+  Me().flyController->SetMoving(true);
   if (GameCache::GameUserInfo->roleInfo->name.empty()) {
     ChangeNameUI::Show();
     co_await Until([] { return !GameCache::GameUserInfo->roleInfo->name.empty(); });
     ServerAPI::SendGuideStep(GuideStep::取完名字);
   }
-  fly("City");
+  if (const Ref<SceneObject> city = Lesson::Node("City")) Me().flyController->Fly(city->Position());
   co_await Seconds(2);
   Debuger::Log("Flytocity ~~~over");
   NewGuiderUI::FightFirst();
@@ -205,7 +230,7 @@ struct Script {
 };
 constexpr Script Scripts[] = {{1013, Aim, nullptr, true},
                               {1014, Walk, ShowVortex, true},
-                              {1015, LookUp, nullptr, true},
+                              {1015, LookUp, ShowSky, true},
                               {1016, GuiderShoot, ShowTargets},
                               {1017, Dive},
                               {1018, BeatAll},
@@ -216,7 +241,6 @@ constexpr Script Scripts[] = {{1013, Aim, nullptr, true},
                               {1024, Paint, ShowFrame, true},
                               {1025, Jump},
                               {1026, Throw},
-                              {1027, Refill},
                               {1028, Ultimate},
                               {1029, ShowWayOut}};
 
@@ -277,6 +301,7 @@ Routine Courses::FirstFight(Ref<GuiderUI> ui) {
     const bool asks = Has(step.Detail);
     if (asks) {
       co_await ui->ShowChooseUI(greeting + step.Detail);
+      ShowInkGauge(true);
       ui->BringIn(step.ComponentName);
     }
     if (step.ComponentName == "ChangeButton") ink.Stop();

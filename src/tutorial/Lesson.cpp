@@ -159,16 +159,6 @@ Routine Lesson::UsesUltimate() {
   });
 }
 
-Routine Lesson::Refills() {
-  constexpr double Longest = 8;
-  constexpr float Nearly = 0.95f;
-  const double latest = Time::Now() + Longest;
-  co_await Until([latest] {
-    const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-    return Time::Now() > latest || (own && own->PlayerInfo->Ink.GetProportion() > Nearly);
-  });
-}
-
 // Hints
 
 void Lesson::Show(const char* mark) {

@@ -39,7 +39,6 @@ class Lesson : public Component {
   Routine Becomes(SelfMode form);
   Routine Does(int operation);  // uses that control; see GameDelegateMgr's DoOperation
   Routine UsesUltimate();       // which is full now
-  Routine Refills();            // his ink, as an ink-fish; or nearly so, or he has seen enough
 
   // What shows him how, until the step ends
   void Show(const char* mark);     // a node of the map that is hidden until then

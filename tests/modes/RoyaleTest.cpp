@@ -1,11 +1,14 @@
 // A battle royale without a fight server: from the choice of a place to the settlement.
 #include "core/LiveForEver.h"
 #include "core/MapAction.h"
+#include "core/SettingUtil.h"
 #include "data/DtsRows.h"
 #include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/MapRows.h"
 #include "data/RoomInfo.h"
+#include "data/TableUtil.h"
+#include "engine/assets/bundle.h"
 #include "engine/device/device.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
@@ -146,6 +149,42 @@ TEST_F(RoyaleTest, TheLastCircleHasAWayOut) {
       },
       30));
   EXPECT_GT(left, 1) << "or he was only the last one";
+}
+
+// Each island has its own: on open ground that people reach, and that the last circle leaves.
+TEST_F(RoyaleTest, EveryIslandHasWaysOutOfItsOwn) {
+  constexpr float Over = 10000, Apart = 5, Level = 0.2f;  // seconds, metres
+  MakeIsland(2, 1, 1);
+  Enter();
+  Bundle& data = *GameCache::DataAssetBundle;
+  const Vec3 shore = *Nav::Sample({0, 0, 178}, 5);
+  std::map<int, std::vector<Vec3>> known;
+  for (const GameMap& island : GameCache::Map) {
+    if (island.Type != static_cast<int>(FightStyle::大逃杀) || !island.MapSID) continue;
+    const auto areas =
+        TableUtil::ReadTableOfRS<MapEvacuatePositionItemData>(data.Text(Format("MapEvacuatePos{}", island.ID)));
+    for (DtsNarrowTimeData& plan : TableUtil::ReadTableOfRS<DtsNarrowTimeData>(data.Text("tb_dts_circle_plan"))) {
+      SCOPED_TRACE(Format("{}, plan {}", island.Name, plan.ID));
+      plan.Init(0);
+      const auto last = ZoneAt(plan.DtsNarrowList, Over).now;
+      ASSERT_GE(std::ssize(areas), plan.ID);
+      const MapEvacuatePositionItemData& area = areas[static_cast<size_t>(plan.ID - 1)];
+      const bool isRound = area.范围类型 == static_cast<int>(RangeType::圆形);
+      const Vec3 middle = area.GetPos(), size = isRound ? Vec3(2 * area.圆形半径) : Vec3(area.方形长, 0, area.方形宽);
+      for (float x = -0.5f; x <= 0.5f; x += 0.125f)
+        for (float z = -0.5f; z <= 0.5f; z += 0.125f) {
+          if (isRound && glm::length(Vec2(x, z)) > 0.5f) continue;
+          const Vec3 place = middle + size * Vec3(x, 0, z);
+          EXPECT_LT(glm::distance(place, last.centre), last.radius);
+          const Hit floor = Physics::Ray(place + Up * 50.0f, -Up, 100, SettingUtil::floorRayLayer);
+          EXPECT_TRUE(floor && std::abs(floor.point.y - middle.y) < Level) << "something stands there";
+        }
+      EXPECT_TRUE(Nav::Reachable(shore, middle));
+      for (const Vec3& other : known[plan.ID]) EXPECT_GT(glm::distance(middle, other), Apart);
+      known[plan.ID].push_back(middle);
+    }
+  }
+  EXPECT_EQ(known.size(), 3);
 }
 
 TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {

@@ -143,7 +143,8 @@ static void BeginQuads(const Camera& camera, const Visual& visual) {
 void Gpu::DrawParticles(const Camera& camera, Particles& particles) {
   BeginQuads(camera, particles);
   auto& [vertices, indices, visual, material] = quads;
-  const Vec3 acrossView = camera.Object().RightAxis(), upView = camera.Object().UpAxis(),
+  const SceneObject& facing = particles.ripples ? particles.Object() : camera.Object();
+  const Vec3 across = facing.RightAxis(), upwards = particles.ripples ? facing.ForwardAxis() : facing.UpAxis(),
              ahead = camera.Object().ForwardAxis();
   const float scale = particles.Object().Scale().x;
   const Mat4& place = particles.Object().LocalToWorld();
@@ -161,7 +162,7 @@ void Gpu::DrawParticles(const Camera& camera, Particles& particles) {
             0.5f * scale,
         most * away * (sight > 0 ? Clamp01((away / sight - Gone) / (Whole - Gone)) : 1));
     const uint32_t colour = PackColour(Lerp(particles.startColour, particles.endColour, fraction));
-    Vec3 right = acrossView, up = upView;
+    Vec3 right = across, up = upwards;
     if (particles.stretch > 0) {
       const Vec3 way = particle.velocity - ahead * glm::dot(particle.velocity, ahead);
       const float longer = std::min(glm::length(way) * particles.stretch * 0.5f, most * away);

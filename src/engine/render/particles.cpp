@@ -7,29 +7,74 @@
 namespace {
 
 // What particles without a material of their own look like: a round drop; of ink, it shines.
-std::shared_ptr<Material> drop, wetDrop;
-const InPhase stop(Phase::Stop, [] { drop = wetDrop = nullptr; });
+std::shared_ptr<Material> drop, wetDrop, puff, ring;
+const InPhase stop(Phase::Stop, [] { drop = wetDrop = puff = ring = nullptr; });
 
-std::shared_ptr<Material> WetDrop() {
+const std::shared_ptr<Material>& WetDrop() {
   if (wetDrop) return wetDrop;
   wetDrop = std::make_shared<Material>();
   wetDrop->shader = "drop";
   return wetDrop;
 }
 
-std::shared_ptr<Material> Drop() {
-  if (drop) return drop;
-  drop = std::make_shared<Material>();
-  drop->shader = "unlit";
-  drop->Set("_MainTex", Texture::Disc(32, 1 / 16.0f));
-  return drop;
+const std::shared_ptr<Material>& Pictured(std::shared_ptr<Material>& kept, std::shared_ptr<Texture> (*picture)()) {
+  if (kept) return kept;
+  kept = std::make_shared<Material>();
+  kept->shader = "unlit";
+  kept->Set("_MainTex", picture());
+  return kept;
+}
+
+// `look` tells brightness and opacity at a place between (-1, -1) and (1, 1).
+template <class Look>
+std::shared_ptr<Texture> Draw(int size, Look look) {
+  std::vector<uint8_t> pixels;
+  for (int y = 0; y < size; ++y)
+    for (int x = 0; x < size; ++x) {
+      const Vec2 seen = look((Vec2(x, y) + 0.5f) / (static_cast<float>(size) * 0.5f) - 1.0f) * 255.0f;
+      const auto light = static_cast<uint8_t>(seen.x);
+      pixels.insert(pixels.end(), {light, light, light, static_cast<uint8_t>(seen.y)});
+    }
+  std::shared_ptr<Texture> drawn = Texture::Make(size, size);
+  drawn->Write(pixels);
+  return drawn;
+}
+
+// Soft balls before each other, lit from above.
+std::shared_ptr<Texture> Puff() {
+  static constexpr Vec3 Balls[] = {{0, 0, 0.62f},          {-0.42f, -0.3f, 0.46f}, {0.4f, -0.34f, 0.5f},
+                                   {-0.46f, 0.26f, 0.44f}, {0.1f, 0.48f, 0.46f},   {0.5f, 0.2f, 0.4f},
+                                   {0, -0.1f, 0.4f}};  // place, radius
+  constexpr float Soft = 0.85f, Dark = 0.62f;
+  return Draw(64, [](Vec2 at) {
+    Vec2 seen(Dark, 0);
+    for (const Vec3& ball : Balls) {
+      const Vec2 way = (at - Vec2(ball)) / ball.z;
+      const float covers = Clamp01((1 - glm::length(way)) / Soft);
+      seen.x = Lerp(seen.x, Lerp(Dark, 1, Clamp01(0.6f + 0.5f * way.y)), covers);
+      seen.y = std::max(seen.y, 0.85f * covers);
+    }
+    return seen;
+  });
+}
+
+std::shared_ptr<Texture> Ring() {
+  constexpr float Middle = 0.8f, Half = 0.18f;
+  return Draw(64, [](Vec2 at) { return Vec2(1, Clamp01(1 - std::abs(glm::length(at) - Middle) / Half)); });
+}
+
+const std::shared_ptr<Material>& LookOf(const Particles& particles) {
+  if (particles.wet) return WetDrop();
+  if (particles.smoke) return Pictured(puff, Puff);
+  if (particles.ripples) return Pictured(ring, Ring);
+  return Pictured(drop, [] { return Texture::Disc(32, 1 / 16.0f); });
 }
 
 }  // namespace
 
 void Particles::OnEnabled() {
   Visual::OnEnabled();
-  if (materials.empty()) SetMaterial(wet ? WetDrop() : Drop());
+  if (materials.empty()) SetMaterial(LookOf(*this));
   particles.clear();
   clock = owed = 0;
   begun = false;  // who shows it may still put it into its place

@@ -14,6 +14,8 @@ class Particles : public Visual {
   float lifetimeVaries = 0, speedVaries = 0, sizeVaries = 0;  // fraction of the value
   float radius = 0;                                           // of the place where they start
   bool wet = false;                                           // drops of ink, with rim and shine
+  bool smoke = false;                                         // puffs instead of drops
+  bool ripples = false;                                       // rings that lie flat, as their object does
   float stretch = 0;                                          // seconds of its way that a drop is long: threads
   float largest = 0.14f;                                      // of its distance: no burst fills the screen
   int limit = 100;
@@ -26,8 +28,8 @@ class Particles : public Visual {
   void OnEnabled() override;  // starts again
   void OnLateFrame() override;
   FIELDS_AFTER(Visual, duration, rate, burst, looping, worldSpace, lifetime, speed, size, endSize, spread, gravity,
-               drag, lifetimeVaries, speedVaries, sizeVaries, radius, wet, stretch, largest, limit, startColour,
-               endColour)
+               drag, lifetimeVaries, speedVaries, sizeVaries, radius, wet, smoke, ripples, stretch, largest, limit,
+               startColour, endColour)
 
  private:
   friend class Gpu;

@@ -23,6 +23,7 @@ class FlyController : public Component {
 
   void SetButton(bool shown);  // what the own player presses
   void SetCameraEff(bool on);
+  void SetMoving(bool byItself);  // false: whoever asks moves the fighter
   void OnDisabled() override;
 
  private:
@@ -35,7 +36,6 @@ class FlyController : public Component {
   void LowerCamera();
   void ReturnCamera();
   void PVECheckGameOver();
-  void SetMoving(bool byItself);
   void HideEffects();
   void Show(const char* effect, const Ref<SceneObject>& on, Vec3 place, Vec3 turn);
 

@@ -18,7 +18,7 @@ class FightKeys : public Component {
                                   {"BombButton", "BombEmpty", -220},
                                   {"EngSkill", "", -136},
                                   {"JumpButton", "", -52}};
-  static constexpr float RowHeight = 68, RowSize = 0.78f;
+  static constexpr float RowHeight = 84, RowSize = 0.78f;
 
   void OnStarted() override;
   void OnFrame() override;

@@ -37,7 +37,7 @@ local tasks = {
   end,
   ["变成墨鱼"] = function() press("fightpanel(Clone)/ChangeEmpty/ChangeButton") wait(1) end,
   ["放出大招"] = function() press("fightpanel(Clone)/EngSkill/EngSkillBtn") wait(1) end,
-  ["抬头看"] = function() turn = turn + 1 look(3, -1.6, 29.9) end,
+  ["抬头看"] = function() turn = turn + 1 look(-3.4, -1.8, 29.9) end,
 }
 local last
 waitfor(function()
