@@ -275,10 +275,9 @@ Routine Courses::FirstFight(Ref<GuiderUI> ui) {
     if (isKnown && script->before) script->before(*ui);
     const std::string greeting = id == begins && id != First ? "欢迎回来，我们接着练！" : "";
     const bool asks = Has(step.Detail);
-    if (asks) {
-      co_await ui->ShowChooseUI(greeting + step.Detail);
-      ui->BringIn(step.ComponentName);
-    }
+    if (asks) co_await ui->ShowChooseUI(greeting + step.Detail);
+    FightingUI::Instance->MoveToScreen();
+    if (asks) ui->BringIn(step.ComponentName);
     if (step.ComponentName == "ChangeButton") ink.Stop();
     ui->ChangeTaskUI(step.Name, Has(step.Desc) ? step.Desc : "");
     if (Has(step.GuiderPic)) {
@@ -290,5 +289,4 @@ Routine Courses::FirstFight(Ref<GuiderUI> ui) {
     ui->View->GuiderPic->SetActive(false);  // who did it needn't look at it any more
   }
   Debuger::Log("新手结束");
-  ServerAPI::SendGuideStep(GuideStep::结束操作引导);
 }
