@@ -29,6 +29,13 @@ void TrinketLv::InitData() {
   read("vip_reward", vip_reward, VipReward_M, VipReward_W);
 }
 
+const std::vector<RewardShowData>& TrinketLv::GetFreeReward(int vSex) const {
+  return vSex == 1 ? FreeReward_M : FreeReward_W;
+}
+const std::vector<RewardShowData>& TrinketLv::GetVipReward(int vSex) const {
+  return vSex == 1 ? VipReward_M : VipReward_W;
+}
+
 int TaskBase::ExperienceAt(int level) const {
   const auto ends = Split(end_level, ";"), values = Split(exp, ";");
   const auto band = std::ranges::find_if(ends, [level](std::string_view end) { return ToInt(end) >= level; });

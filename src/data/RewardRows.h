@@ -168,8 +168,8 @@ struct TrinketLv {
   FIELDS(id, season, grade, free_reward, vip_reward)
   std::vector<RewardShowData> FreeReward_M, FreeReward_W, VipReward_M, VipReward_W;
   void InitData();
-  const std::vector<RewardShowData>& GetFreeReward(int vSex) const { return vSex == 1 ? FreeReward_M : FreeReward_W; }
-  const std::vector<RewardShowData>& GetVipReward(int vSex) const { return vSex == 1 ? VipReward_M : VipReward_W; }
+  const std::vector<RewardShowData>& GetFreeReward(int vSex) const;
+  const std::vector<RewardShowData>& GetVipReward(int vSex) const;
 };
 class TrinketLvList : public KeyedTable<TrinketLv, &TrinketLv::id> {};
 

@@ -16,6 +16,20 @@
 #include "net/ServerAPI.h"
 #include "ui/Msg.h"
 
+void SocketLogic::StartFight(const Json& returnData) {
+  if (MapAction::gGammeScenesStat == GammeScenesStat::战斗) return;
+  if (RoomInfoUI::IsOpen()) RoomInfoUI::ShowMask();
+  RoomInfoUI::IsStart = true;
+  ServerEventListener::ConnectToFightServer(returnData);
+  GameCache::TeamInfos->State = GameCache::TeamInfos->mstate = 0;
+}
+
+// What was chosen before the room was there.
+Routine SocketLogic::WaitChangeType() {
+  co_await Seconds(0.5);
+  ServerAPI::CheckCreatType();
+}
+
 namespace {
 
 // What each push does. Patches replace it by these names.
@@ -35,14 +49,6 @@ struct PositionChangeLogic {
 constexpr int JoinedRoom = 1, JoinedTeam = 2, Rejoined = 9, Fighting = 2;  // of a battle-royale room
 constexpr int Disconnected = 11;                                           // of a team's member
 
-void StartFight(const Json& push) {
-  if (MapAction::gGammeScenesStat == GammeScenesStat::战斗) return;
-  if (RoomInfoUI::IsOpen()) RoomInfoUI::ShowMask();
-  RoomInfoUI::IsStart = true;
-  ServerEventListener::ConnectToFightServer(push);
-  GameCache::TeamInfos->State = GameCache::TeamInfos->mstate = 0;
-}
-
 void RoomChangeLogic::RoomChange(const Json& push) {
   RoomInfo& room = *GameCache::RoomInfo;
   if (const int grid = push["grid"].Int(room.grid); grid != room.grid) room.Clean();  // another room
@@ -51,10 +57,9 @@ void RoomChangeLogic::RoomChange(const Json& push) {
   FightMarryRoomUI::RoomChange(push);
   if (room.tp == CmdRoom::StartFight) {
     room.isWatchBattleStyle = push["watch"].Int() == 1;
-    StartFight(push);
+    SocketLogic::StartFight(push);
   }
-  // What was chosen before the room was there.
-  if (room.tp == CmdRoom::CreateGameRoom) After(*LiveForEver::Instance, 0.5, ServerAPI::CheckCreatType);
+  if (room.tp == CmdRoom::CreateGameRoom) StartRoutine(*LiveForEver::Instance, SocketLogic::WaitChangeType());
 }
 
 void TeamInfoChangeLogic::TeamInfoChange(const Json& push) {
@@ -83,7 +88,7 @@ void DTSRoomInfoChangeLogic::DTSRoomInfoChange(const Json& push) {
   room.state = RoomStatus::匹配成功进入房间;
   room.SetMFightStyle(FightStyle::大逃杀);
   room.MRoomMatchType = RoomMatchType::大逃杀;
-  if (!MapAction::IsOnSafeIsland()) StartFight(push);  // else he is there
+  if (!MapAction::IsOnSafeIsland()) SocketLogic::StartFight(push);  // else he is there
   if (tp == Rejoined) Debuger::LogError("重连成功！");
 }
 

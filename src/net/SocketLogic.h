@@ -94,6 +94,9 @@ class SocketLogic : public SocketBase {
     OnPush(int command, Handler handler, const char* title = nullptr);
   };
 
+  static void StartFight(const Json& returnData);  // these two where rooms are heard of, see RoomPushes.cpp
+  static Routine WaitChangeType();
+
   // Also for what other servers send in its place.
   void ProcessResponse(int command, const Json& push) override;
 

@@ -302,8 +302,9 @@ Routine Courses::FirstFight(Ref<GuiderUI> ui) {
     if (asks) {
       co_await ui->ShowChooseUI(greeting + step.Detail);
       ShowInkGauge(true);
-      ui->BringIn(step.ComponentName);
     }
+    FightingUI::Instance->MoveToScreen();
+    if (asks) ui->BringIn(step.ComponentName);
     if (step.ComponentName == "ChangeButton") ink.Stop();
     ui->ChangeTaskUI(step.Name, Has(step.Desc) ? step.Desc : "");
     if (Has(step.GuiderPic)) {
@@ -315,5 +316,4 @@ Routine Courses::FirstFight(Ref<GuiderUI> ui) {
     ui->View->GuiderPic->SetActive(false);  // who did it needn't look at it any more
   }
   Debuger::Log("新手结束");
-  ServerAPI::SendGuideStep(GuideStep::结束操作引导);
 }

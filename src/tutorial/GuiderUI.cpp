@@ -9,6 +9,7 @@
 #include "fight/hud/FightJoy.h"
 #include "fight/hud/FightMenuUI.h"
 #include "fight/hud/FightingUI.h"
+#include "net/ServerAPI.h"
 #include "tutorial/Courses.h"
 #include "ui/AudioManager.h"
 #include "ui/CharacterModel.h"
@@ -84,6 +85,7 @@ void GuiderUI::OnStarted() {
 
 void GuiderUI::OnDestroyed() {
   if (!isGuest) FightMenuUI::skipLesson = {};
+  if (course == Courses::FirstFight) ServerAPI::SendGuideStep(GuideStep::结束操作引导);
   UISingletonMono::OnDestroyed();
   Debuger::Log("關閉 GuiderUI");
 }
@@ -195,6 +197,7 @@ Routine GuiderUI::ShowGoalFinish(std::string words) {
   View->TaskUI->Hide();
   HideHint();
   FightingUI::Instance->ReleaseSticks();
+  FightingUI::Instance->MoveToOut();  // until the next task
   WenziEffect::Show(words, Size, Height);
   co_await Seconds(2.3);
 }

@@ -3,6 +3,7 @@
 #include "fight/buffs/PlayerBuffController.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "fight/fighter/FighterLife.h"
+#include "fight/fighter/RPCPlayerManager.h"
 #include "fight/hud/FightBaseUI.h"
 #include "fight/skills/ChangeGunSkill.h"
 #include "figures/EquipsController.h"
@@ -94,6 +95,17 @@ TEST_F(UltimateTest, ALoudspeakerStaysWhereItWasPut) {
   EXPECT_EQ(speaker->Position(), place);
   EXPECT_GT(Lost(-2), 0);
   EXPECT_EQ(Lost(-3), 0);
+  TakeLog();
+}
+
+TEST_F(UltimateTest, AVortexPullsOpponentsAlone) {
+  Enter(3006, 8);
+  ASSERT_TRUE(Use());
+  const auto pulls = [](int id) { return GameCache::GetPlayerPCM(id)->rpcPlayerManager->Attractions.size(); };
+  ASSERT_TRUE(RunUntil([&] { return pulls(-2) > 0; }));
+  EXPECT_TRUE(Info().IsCanMove()) << "free as the bomb leaves";
+  EXPECT_EQ(pulls(-3), 0) << "the own side";
+  ASSERT_TRUE(RunUntil([&] { return pulls(-2) == 0; }));
   TakeLog();
 }
 

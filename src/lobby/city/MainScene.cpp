@@ -25,6 +25,10 @@
 static const RegisterComponent<MainSceneMono> view;
 static const Screens::Is gestures("SquareGestures", [](int) { MainScene::Instance->ShowGestures(); });
 
+void MainScene::Show(std::function<void()> ready) {
+  Open("zhucheng", [ready](MainScene& window) { window.ready = ready; }, {.once = true});
+}
+
 void MainScene::OnStarted() {
   square = View->Square->Get<MainSceneMono>();
   View->mBack->BindClick([] { MapAction::EnterMain(LoadingType::退出战斗); });
@@ -150,9 +154,14 @@ void MainScene::NotSeeOtherPlayer(const SceneObject& whom) {
   LiveForEver::CameraFlow->Get<Camera>()->mask &= ~MaskOf(SettingUtil::PlayerLayer);
 }
 
+static void ShowChairs(bool shown) {
+  for (const auto& [id, chair] : ChairAndHandrailController::ChairAndHandrails) chair->Object().SetActive(shown);
+}
+
 void MainScene::SeeAllPerson() {
   constexpr float Usual = 60;
   if (!LiveForEver::CameraFlow) return;
+  ShowChairs(true);
   SceneObject& eye = LiveForEver::CameraFlow->Object();
   Camera& camera = *eye.Get<Camera>();
   Tween::KillAll(eye);
@@ -183,6 +192,7 @@ void MainScene::BagOpen() {
 }
 void MainScene::ShowPerson(const SceneObject& whom, int role) {
   Frame(whom, {}, role ? 0.5f : 0.6f);
+  if (role) ShowChairs(false);  // they may stand before him
   Screens::Open("PersonUI", role);
 }
 

@@ -17,9 +17,7 @@ class MainSceneMono : public UIMonoBase {
 class MainScene : public UISingletonMono<MainScene, ZhuchengUIOld> {
  public:
   MainScene() { UIType = UITypes::界面; }
-  static void Show(std::function<void()> ready) {
-    Open("zhucheng", [ready](MainScene& window) { window.ready = ready; }, {.once = true});
-  }
+  static void Show(std::function<void()> ready);
   // `point` is over the head of what `touched` talks to.
   Ref<UIWrapper> AddPlate(const Ref<SceneObject>& point, const std::string& name, std::function<void()> touched,
                           bool onlyNear = false);

@@ -40,7 +40,7 @@ void OtherPlayerController::StepTo(Vec3 place, Vec3 ahead, bool walks) {
   this->walks = walks;
 }
 
-void OtherPlayerController::RestOn(int number) {
+void OtherPlayerController::OtherPlayerSit(int number) {
   Come();
   const auto& chairs = ChairAndHandrailController::ChairAndHandrails;
   const auto chair = chairs.find(number);

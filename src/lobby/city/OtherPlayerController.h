@@ -12,7 +12,7 @@ class OtherPlayerController : public ZhuchengRobot {
   bool IsHere() const { return isHere; }
   // What he tells of himself; when nothing more comes, he has gone.
   void StepTo(Vec3 place, Vec3 ahead, bool walks);
-  void RestOn(int chair);
+  void OtherPlayerSit(int chair);
   void Wave();
   void Show(const Item& gesture);
   void OnStarted() override;

@@ -105,7 +105,7 @@ void SquareFriends::Hear(const Json& message) {
   const int what = ToInt(message["contentString"].String());
   switch (message["messageNumber"].Int()) {
     case Sitting:
-      return who->RestOn(what);
+      return who->OtherPlayerSit(what);
     case Dancing:
       if (const Item* const gesture = Item::GetItemByID(what)) who->Show(*gesture);
       return;

@@ -61,6 +61,11 @@ void RobotEnemyAgent::OnFrame() {
   agent.Tick();
 }
 
+void RobotEnemyAgent::SetEnemyEasyPre(float mPre) {
+  easyPre = mPre;
+  alertDistance = 20 * mPre;
+}
+
 // Opponents
 
 // The first of them, not the nearest. Only who stands right behind it is safe.
@@ -231,7 +236,8 @@ Status RobotEnemyAgent::SkillEnemyEBTStatus() {
   if (robotSkillStatue == RobotSkillStatue::None) {
     monsC->Use(throws, GetAimSkillEndPos());
     currentSkillContinuteTime = 0;
-    currentSkillEndContinuteTime = GetEnemySkillContinuteTime((throws ? pcm->grenadeSkill : pcm->attackSkill)->Data);
+    const Skill& used = (throws ? pcm->grenadeSkill : pcm->attackSkill)->Data;
+    currentSkillEndContinuteTime = GetEnemySkillContinuteTime(used) / easyPre;
     robotSkillStatue = RobotSkillStatue::Continue;
     return Status::Running;
   }

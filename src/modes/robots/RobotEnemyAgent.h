@@ -19,6 +19,8 @@ class RobotEnemyAgent : public Component {
   // Seconds that one use of a skill lasts; 0: it has no end of its own.
   static float GetEnemySkillContinuteTime(const Skill& row);
 
+  void SetEnemyEasyPre(float mPre);  // 0.5 sees half as far, and takes twice as long for each use of a skill
+
   // Opponents
   void FindEnemyNearestArmyTarget();
   bool HasTarget() const { return static_cast<bool>(target); }
@@ -62,7 +64,8 @@ class RobotEnemyAgent : public Component {
   Ref<PlayerControllerManager> pcm, target;
   Ref<NavAgent> navAgent;
   float attackRange = 0, alertDistance = 20;  // metres
-  float fieldOfViewAngle = 160;               // degrees to either side
+  float easyPre = 1;
+  float fieldOfViewAngle = 160;  // degrees to either side
 
   Vec3 currentRecievePos{0}, lastPos{0};
   int currentPosStop = 0;  // ticks without progress
