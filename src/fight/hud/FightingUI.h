@@ -77,7 +77,6 @@ class FightingUI : public FightBaseUI {
   void TellWhoIsFirst();                                   // brawls
   void ShowCrown(const Ref<PlayerControllerManager>& on);  // nobody: it is gone
   Routine WaitContent();
-  static bool IsSwimming();  // in the own ink
   void EachSecond();
   void UpdatePersonalWarStituationUI();  // what the player has done so far
   void UpdateMoScoreUI();
