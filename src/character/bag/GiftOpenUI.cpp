@@ -16,7 +16,7 @@ void GiftOpenUI::Show(int itemId) {
 
 void GiftOpenUI::OnStarted() {
   num = ItemFacts::Owned(itemId);
-  View->mItemNum->Set(std::to_string(num));
+  RefreshItemNum();
   View->mItemIcon->SetSprite(ItemFacts::Icon(itemId));
   for (const Ref<UIWrapper>& way : {View->mOKBtn, View->mBackBtn}) way->BindClick([this] { Close(); });
   View->mOpenBtn->BindClick([this] { OpenOne(); });
@@ -25,9 +25,14 @@ void GiftOpenUI::OnStarted() {
   OpenOne();
 }
 
+void GiftOpenUI::RefreshItemNum() { View->mItemNum->Set(std::to_string(num)); }
+
 void GiftOpenUI::OpenOne() {
   if (num < 1) return Msg::ShowMsgErr("没有可打开的礼包了！");
-  if (!GameCache::isPlayEffect) return SendOpenGift();
+  GameCache::isPlayEffect ? PlayEffect() : SendOpenGift();
+}
+
+void GiftOpenUI::PlayEffect() {
   Lock(true);
   constexpr float Beat = 0.35f, Opens = 1.05f, Shown = 2.6f;
   const Ref<SceneObject> icon = View->mItemIcon->Object();
@@ -42,7 +47,8 @@ void GiftOpenUI::SendOpenGift() {
   ServerAPI::ItemOp(OpenGift, itemId, 0, 0, {*this, [this](const Reply& reply) {
                                                Lock(false);
                                                if (!reply) return;
-                                               View->mItemNum->Set(std::to_string(--num));
+                                               --num;
+                                               RefreshItemNum();
                                                if (num == 0) Close();
                                              }});
 }

@@ -22,6 +22,8 @@ class GiftOpenUI : public UISingletonMono<GiftOpenUI, GiftOpenMono> {
 
  private:
   void OpenOne();
+  void RefreshItemNum();
+  void PlayEffect();  // and opens it
   void SendOpenGift();
   void Lock(bool locked);  // while one is being opened
   int itemId = 0, num = 0;
