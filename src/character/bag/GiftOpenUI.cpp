@@ -10,15 +10,24 @@
 
 static const RegisterComponent<GiftOpenMono> registered;
 
-void GiftOpenUI::Show(int itemId) {
-  Open("giftopen", [itemId](GiftOpenUI& window) { window.itemId = itemId; }, {.once = true});
+void GiftOpenUI::Show(int ciid, int riid, std::function<void()> action) {
+  Open("giftopen",
+       [=](GiftOpenUI& window) {
+         window.itemId = ItemFacts::Owned(ciid) ? ciid : riid;
+         window.action = action;
+       },
+       {.once = true});
 }
 
 void GiftOpenUI::OnStarted() {
   num = ItemFacts::Owned(itemId);
   RefreshItemNum();
   View->mItemIcon->SetSprite(ItemFacts::Icon(itemId));
-  for (const Ref<UIWrapper>& way : {View->mOKBtn, View->mBackBtn}) way->BindClick([this] { Close(); });
+  for (const Ref<UIWrapper>& way : {View->mOKBtn, View->mBackBtn})
+    way->BindClick([this] {
+      Close();
+      if (action) action();
+    });
   View->mOpenBtn->BindClick([this] { OpenOne(); });
   View->mIsPlayAniToggle->Set(!GameCache::isPlayEffect);
   View->mIsPlayAniToggle->changed.Add(*this, [](bool on) { GameCache::isPlayEffect = !on; });
