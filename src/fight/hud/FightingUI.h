@@ -5,6 +5,7 @@
 #include "fight/hud/FightBaseUI.h"
 
 class RoomUserInfo;
+struct QxColor;
 
 class FightingUI : public FightBaseUI {
  public:
@@ -40,10 +41,10 @@ class FightingUI : public FightBaseUI {
   void DLDUpdateKill(int seat, int kills);  // brawls
 
   // Of single kinds of fights, in FightingModes.cpp
-  void TransportUIInit(int leftValue, int rightValue);
+  void TransportUIInit(int leftValue, int rightValue, const QxColor& leftColor, const QxColor& rightColor);
   void ChangeMarkText(int leftValue, int rightValue);  // percent that each side still has to push
   void TakeModUIInit();                                // areas
-  void RefreScore(int left, int right);
+  void RefreScore();
   void ShowHeld(float left, float right);  // 0..1 of the area
   void InitWithFightStyle();               // balloons
   void UpdateScoreUI(int leftScore, int rightScore);
