@@ -16,13 +16,15 @@ constexpr int Exchange = 1, CardPairs = 84;
 
 int ConditionKind(const std::string& condition) { return ToInt(Split(condition, Commas)[0]); }
 
-// "1,7,2,1;1,8,1,1": item 7 twice, and item 8. After a "#" stands what a woman hands in.
+// "1,7,2,1;1,8,1,1": item 7 twice, and item 8; behind them the days that a piece of clothing lasts. After a "#" stands
+// what a woman hands in.
 std::vector<RewardShowData> CostsOf(const std::string& condition) {
   const auto both = Split(condition, "#");
   std::vector<RewardShowData> costs;
   for (const std::string_view part : Split(both[Role::Sex() == 1 || both.size() < 2 ? 0 : 1], Semicolons)) {
     const auto fields = Split(part, Commas);
-    if (fields.size() >= 3 && ToInt(fields[0]) == Exchange) costs.push_back({ToInt(fields[1]), ToInt(fields[2]), 0});
+    if (fields.size() >= 3 && ToInt(fields[0]) == Exchange)
+      costs.push_back({ToInt(fields[1]), ToInt(fields[2]), fields.size() > 3 ? ToInt(fields[3]) : 0});
   }
   return costs;
 }

@@ -31,9 +31,10 @@ namespace {
 bool IsOwnLeft() { return GameCache::MainPlayer()->PlayerInfo->Group % 2 == 1; }
 
 // Each part of a panel that stands for a side, in its colour: "Left/Score", "Right/Score".
-void PaintSides(UIWrapper& panel, std::initializer_list<const char*> parts) {
-  const RoomInfo& room = *GameCache::RoomInfo;
-  for (const auto& [side, colour] : {std::pair("Left", room.LeftColor), {"Right", room.RightColor}})
+void PaintSides(UIWrapper& panel, std::initializer_list<const char*> parts,
+                const QxColor& left = GameCache::RoomInfo->LeftColor,
+                const QxColor& right = GameCache::RoomInfo->RightColor) {
+  for (const auto& [side, colour] : {std::pair("Left", left), {"Right", right}})
     for (const char* part : parts) panel[Format("{}{}", side, part)]->SetImageColor(colour.ToColor().Alpha(1));
 }
 
@@ -41,10 +42,10 @@ void PaintSides(UIWrapper& panel, std::initializer_list<const char*> parts) {
 
 // Transport: how far each side has pushed the car, from the middle to its end of the bar.
 
-void FightingUI::TransportUIInit(int leftValue, int rightValue) {
+void FightingUI::TransportUIInit(int leftValue, int rightValue, const QxColor& leftColor, const QxColor& rightColor) {
   UIWrapper& bar = *(*Window())["TransportTopUI"];
   bar.Show();
-  PaintSides(bar, {"Image", "Mark", "LittleMark"});
+  PaintSides(bar, {"Image", "Mark", "LittleMark"}, leftColor, rightColor);
   ChangeMarkText(leftValue, rightValue);
 }
 
@@ -70,10 +71,11 @@ void FightingUI::TakeModUIInit() {
   panel["Held/Other"]->SetImageColor(own.EnemyTrueColor());
 }
 
-void FightingUI::RefreScore(int left, int right) {
+void FightingUI::RefreScore() {
   UIWrapper& panel = *(*Window())["TakeModUI"];
-  panel["OwnScore/Text"]->SetText(Format("我方{}", IsOwnLeft() ? left : right));
-  panel["OtherScore/Text"]->SetText(Format("敌方{}", IsOwnLeft() ? right : left));
+  const IMode::Standing score = *IMode::Instance->Score();
+  panel["OwnScore/Text"]->SetText(Format("我方{}", IsOwnLeft() ? score.left : score.right));
+  panel["OtherScore/Text"]->SetText(Format("敌方{}", IsOwnLeft() ? score.right : score.left));
 }
 
 void FightingUI::ShowHeld(float left, float right) {

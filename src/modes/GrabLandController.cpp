@@ -131,7 +131,7 @@ void GrabLandController::OnTakeOverAreaColor(Holder side) {
 }
 
 void GrabLandController::Show() {
-  FightingUI::Instance->RefreScore(leftScore, rightScore);
+  FightingUI::Instance->RefreScore();
   const Colour colour = ColourOf(holder);
   for (const Ref<MeshVisual>& part : border) part->OwnMaterial().Set("_Color", colour);
   cloth->OwnMaterial().Set("_Color", colour);

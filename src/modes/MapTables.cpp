@@ -20,6 +20,7 @@
 #include "fight/paint/QXFightRange.h"
 #include "modes/MonsterDieSummonObject.h"
 #include "ui/AudioManager.h"
+#include "ui/EffectRecoveryManager.h"
 
 static const RegisterComponent<FanTable> fan;
 static const RegisterComponent<RockTable> rock;
@@ -73,6 +74,13 @@ void FanTable::OnFrame() {
   constexpr float Slower = 5, SmoothTime = 1.5f, FastestBack = 10, Spin = 180;
   const float frame = Time::Delta();
   if (EffObj) EffObj->SetActive(moveSpeed > 0);
+  if (moveSpeed > 0 && !fanEffObj && Flabellum) {
+    Debuger::Log("flabellum_eff");
+    const Colour colour = GameCache::MainPlayer()->PlayerInfo->SelfTrueColor();
+    fanEffObj = EffectRecoveryManager::ShowOn(
+        Flabellum, EffectRecoveryManager::GetEffectGameObject("flabellum_eff", colour), Vec3(0), {0, 180, 0});
+  }
+  if (fanEffObj) fanEffObj->SetActive(moveSpeed > 1);
   if (moveSpeed <= 0) {
     if (!Near(Position(), originPosition))
       Object().SetPosition(SmoothDamp(Position(), originPosition, speed, SmoothTime, FastestBack, frame));

@@ -25,6 +25,7 @@ class FanTable : public MapTable {
   float backTime = 3;          // seconds that a push lasts
   Ref<SceneObject> Flabellum;  // the blades
   Ref<SceneObject> EffObj;     // the wind while it blows
+  Ref<SceneObject> fanEffObj;  // what the blades draw into the air while they are fast
   FIELDS_AFTER(MonsterCtrl, moveDirection, moveDistance, backTime, Flabellum, EffObj)
   void InitProperty(const std::vector<int>& values) override;
   void OnStarted() override;

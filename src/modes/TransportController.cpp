@@ -31,7 +31,8 @@ float Beside(const SceneObject& one, const SceneObject& other) {
 
 void TransportController::InitComplete() {
   BuildWay();
-  FightingUI::Instance->TransportUIInit(leftValue, rightValue);
+  const RoomInfo& room = *GameCache::RoomInfo;
+  FightingUI::Instance->TransportUIInit(leftValue, rightValue, room.LeftColor, room.RightColor);
   Place();
   Show();
 }

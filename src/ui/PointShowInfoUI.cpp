@@ -1,5 +1,6 @@
 #include "ui/PointShowInfoUI.h"
 
+#include "core/Debuger.h"
 #include "data/ArtResource.h"
 #include "data/GameCache.h"
 #include "data/Item.h"
@@ -31,8 +32,9 @@ void PointShowInfoUI::Explain(int icon, const std::string& name, const std::stri
   Name->SetText(name);
   Msg->SetText(words);
   const size_t lines = (CharacterCount(words) + LineLength - 1) / LineLength;
-  const float heights =
-      LineHeight * static_cast<float>(lines) + Icon->Object().GetRect()->Size().y + Name->Object().GetRect()->Size().y;
+  const float text = LineHeight * static_cast<float>(lines), iconHeight = Icon->Object().GetRect()->Size().y,
+              nameHeight = Name->Object().GetRect()->Size().y;
   Bg->Object().SetLocalEuler(BGvector3);
-  Bg->SetHeight(heights * 2 + Margin);
+  Bg->SetHeight((text + iconHeight + nameHeight) * 2 + Margin);
+  Debuger::Log("IconRect:{}NameRect:{}MsgRect:{}BGRect:{}", iconHeight, nameHeight, text, Bg->Size().y);
 }

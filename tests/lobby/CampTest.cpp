@@ -98,8 +98,8 @@ TEST_F(CampTest, AWeekend) {
   CampMatchMainUI::Instance->Close();
   Screens::Open("CampMatchTishiGetRewardUI");
   ASSERT_TRUE(RunUntil([] {
-    return CampMatchTishiGetRewardUI::Instance &&
-           std::ranges::any_of(CampMatchTishiGetRewardUI::Instance->View->mWins, &UIWrapper::IsShow);
+    return CampMatchTishiGetRewardUI::Instance && (CampMatchTishiGetRewardUI::Instance->View->mCampAWin->IsShow() ||
+                                                   CampMatchTishiGetRewardUI::Instance->View->mCampBWin->IsShow());
   }));
   Finish("camp_winner");
   CampMatchTishiGetRewardUI::Instance->View->mGetRewardBtn->Click();

@@ -252,7 +252,7 @@ void BagUI3::OpenGift() {
   const RoleItem* const gift = Chosen();
   if (!gift || gift->num < 1) return Msg::ShowMsgErr("礼包不存在！");
   const GiftBag* const row = GameCache::GiftBag.Find(chosen);
-  if (!row || row->Selectquantity < 1) return GiftOpenUI::Show(chosen);
+  if (!row || row->Selectquantity < 1) return GiftOpenUI::Show(chosen, chosen, {});
   std::vector<int> choices;
   for (const std::string_view entry : Split(row->itemId, ","))
     choices.push_back(UITool::GetGradeRewardIds(entry).at(0));

@@ -10,24 +10,38 @@
 
 static const RegisterComponent<GiftOpenMono> registered;
 
-void GiftOpenUI::Show(int itemId) {
-  Open("giftopen", [itemId](GiftOpenUI& window) { window.itemId = itemId; }, {.once = true});
+void GiftOpenUI::Show(int ciid, int riid, std::function<void()> action) {
+  Open("giftopen",
+       [=](GiftOpenUI& window) {
+         window.itemId = ItemFacts::Owned(ciid) ? ciid : riid;
+         window.action = action;
+       },
+       {.once = true});
 }
 
 void GiftOpenUI::OnStarted() {
   num = ItemFacts::Owned(itemId);
-  View->mItemNum->Set(std::to_string(num));
+  RefreshItemNum();
   View->mItemIcon->SetSprite(ItemFacts::Icon(itemId));
-  for (const Ref<UIWrapper>& way : {View->mOKBtn, View->mBackBtn}) way->BindClick([this] { Close(); });
+  for (const Ref<UIWrapper>& way : {View->mOKBtn, View->mBackBtn})
+    way->BindClick([this] {
+      Close();
+      if (action) action();
+    });
   View->mOpenBtn->BindClick([this] { OpenOne(); });
   View->mIsPlayAniToggle->Set(!GameCache::isPlayEffect);
   View->mIsPlayAniToggle->changed.Add(*this, [](bool on) { GameCache::isPlayEffect = !on; });
   OpenOne();
 }
 
+void GiftOpenUI::RefreshItemNum() { View->mItemNum->Set(std::to_string(num)); }
+
 void GiftOpenUI::OpenOne() {
   if (num < 1) return Msg::ShowMsgErr("没有可打开的礼包了！");
-  if (!GameCache::isPlayEffect) return SendOpenGift();
+  GameCache::isPlayEffect ? PlayEffect() : SendOpenGift();
+}
+
+void GiftOpenUI::PlayEffect() {
   Lock(true);
   constexpr float Beat = 0.35f, Opens = 1.05f, Shown = 2.6f;
   const Ref<SceneObject> icon = View->mItemIcon->Object();
@@ -42,7 +56,8 @@ void GiftOpenUI::SendOpenGift() {
   ServerAPI::ItemOp(OpenGift, itemId, 0, 0, {*this, [this](const Reply& reply) {
                                                Lock(false);
                                                if (!reply) return;
-                                               View->mItemNum->Set(std::to_string(--num));
+                                               --num;
+                                               RefreshItemNum();
                                                if (num == 0) Close();
                                              }});
 }

@@ -17,12 +17,16 @@ class GiftOpenMono : public UIMonoBase {
 
 class GiftOpenUI : public UISingletonMono<GiftOpenUI, GiftOpenMono> {
  public:
-  static void Show(int itemId);  // and opens the first one
+  // And opens the first one; `riid` is shown when there are none of the other. `action` follows unless all were opened.
+  static void Show(int ciid, int riid, std::function<void()> action);
   void OnStarted() override;
 
  private:
   void OpenOne();
+  void RefreshItemNum();
+  void PlayEffect();  // and opens it
   void SendOpenGift();
   void Lock(bool locked);  // while one is being opened
   int itemId = 0, num = 0;
+  std::function<void()> action;
 };

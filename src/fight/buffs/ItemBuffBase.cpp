@@ -162,7 +162,11 @@ constexpr BuffKind InvincibleBuff{
 
 // Weapon, skills and paces
 
-constexpr BuffKind AddAllSpeedBuff = Raises<&P::MoveSpeedProportion>();
+constexpr BuffKind AddAllSpeedBuff{
+    .apply = [](ItemBuffBase& buff,
+                Fighter& fighter) { Of(fighter).AddMoveSpeedBecauseOfBuff(buff.SBuff->BuffParam1); },
+    .reset = [](ItemBuffBase& buff,
+                Fighter& fighter) { Of(fighter).ResetMoveSpeedValueBecauseOfBuff(buff.SBuff->BuffParam1); }};
 constexpr BuffKind AddSuperJumpBuff = Sets<&C::isSuperJumpWithoutCost>(BuffKind::Jump);
 constexpr BuffKind AddSpecialSkillBuff{
     .start = [](ItemBuffBase& buff, Fighter& fighter) { Of(fighter).AddSpecialSkillBuff(buff.SBuff->BuffParam1); },

@@ -242,6 +242,17 @@ static void SetPace(PlayerControllerManager& fighter, float speed) {
   if (fighter.robotBehaviorManager) fighter.robotBehaviorManager->StopNavAgent();
 }
 
+void PlayerBuffController::AddMoveSpeedBecauseOfBuff(int percent) {
+  float& gain = pcm->PlayerInfo->property.MoveSpeedProportion;
+  gain += static_cast<float>(percent) * 0.01f;
+  Debuger::Log("移动速度加成 {}", gain);
+}
+void PlayerBuffController::ResetMoveSpeedValueBecauseOfBuff(int percent) {
+  float& gain = pcm->PlayerInfo->property.MoveSpeedProportion;
+  gain -= static_cast<float>(percent) * 0.01f;
+  Debuger::Log("数值恢复原样{}", gain);
+}
+
 bool PlayerBuffController::isStopMove() const { return pcm->PlayerInfo->locks.IsHeldBy(*this); }
 
 void PlayerBuffController::AddStopMoveBuff() {

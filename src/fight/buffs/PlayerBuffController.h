@@ -54,6 +54,8 @@ class PlayerBuffController : public Component {
   bool isHasDefense = false, isMeshShield = false;  // hits are absorbed
   float addPaintProportion = 0, inkPollutionPre = 0;
 
+  void AddMoveSpeedBecauseOfBuff(int percent);
+  void ResetMoveSpeedValueBecauseOfBuff(int percent);
   void AddStopMoveBuff();
   void ResetStopMove();
   void AddDizzyBuff();

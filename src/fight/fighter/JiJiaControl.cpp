@@ -11,6 +11,7 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/ScenesManager.h"
+#include "fight/link/UpProtocolItem.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/BaseSkill.h"
 #include "ui/EffectRecoveryManager.h"
@@ -115,6 +116,11 @@ void JiJiaControl::JijiaBone_XuanZhuang(Vec3 target) {
   for (const Ref<SceneObject>& gun : {Bone_xuanzhuang1, Bone_xuanzhuang2})
     if (const Vec3 way = gun ? target - gun->Position() : Vec3(0); glm::length(way) > 0.5f)
       gun->SetRotation(LookRotation(way));
+}
+
+float JiJiaControl::GetAttackAngleY() const {
+  const float down = Bone_xuanzhuang1->LocalEuler().x;
+  return UpProtocolItem::FlatAim + (down > 180 ? 360 - down : -down);
 }
 
 void JiJiaControl::OnFrame() {

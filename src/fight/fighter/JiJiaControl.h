@@ -27,6 +27,7 @@ class JiJiaControl : public Component {
   static bool JiJiaLeave(PlayerControllerManager& fighter);  // it bursts behind him; false when he has none
 
   void JijiaBone_XuanZhuang(Vec3 target);  // the barrels turn there
+  float GetAttackAngleY() const;           // how steep they stand, as records tell it: degrees up, and 100
   void OnFrame() override;
 
  private:

@@ -86,6 +86,7 @@ Vec3 PlayerControllerManager::GetLongJuanFengPoint() const {
 }
 
 float PlayerControllerManager::GetAngle(Vec3 end, Vec3 from) const {
+  if (const Ref<JiJiaControl> mech = appendObjectController->jijiaControll) return mech->GetAttackAngleY();
   const Vec3 way = end - from;
   return UpProtocolItem::FlatAim + glm::degrees(std::atan2(way.y, glm::length(Vec2(way.x, way.z))));
 }

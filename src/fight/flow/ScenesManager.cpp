@@ -150,10 +150,9 @@ Routine ScenesManager::PreLoadSkillEff() {
 Routine ScenesManager::RandomWeaponPreLoadSkillEff() {
   int count = 0;
   for (const Skill& skill : GameCache::BaseSkills) {
-    if (skill.SkillType == static_cast<int>(SkillTypes::大招)) continue;
-    for (const int effect : {skill.SkillEffect1, skill.SkillEffect2, skill.SkillEffect3})
-      if (const ArtResource* const art = GameCache::ArtResource.Find(effect))
-        EffectRecoveryManager::PreLoadEffObject(art->Url);
+    const auto type = static_cast<SkillTypes>(skill.SkillType);
+    if (type != SkillTypes::普通攻击 && type != SkillTypes::手雷) continue;
+    for (const int effect : {skill.SkillEffect1, skill.SkillEffect2, skill.SkillEffect3}) PreLoadEffObject(effect);
     ++count;
     co_await NextFrame();
   }
@@ -214,19 +213,33 @@ Routine ScenesManager::LoadOtherResources() {
 void ScenesManager::PreLoadEffBySkillID(int skillID, const Colour& colour) {
   const Skill* const skill = SkillServers::GetSkillByID(skillID);
   if (!skill) return Debuger::LogError("SkillId：{}不在技能表内", skillID);
-  const bool throwsIt = skill->SkillEnum == static_cast<int>(SkillEnums::AlwaysGrenade);
-  for (const int effect : {throwsIt ? 0 : skill->SkillEffect1, skill->SkillEffect2, skill->SkillEffect3})
-    if (const ArtResource* const art = GameCache::ArtResource.Find(effect))
-      EffectRecoveryManager::InitEffectGameObject(art->Url, colour);
+  if (skill->SkillEnum != static_cast<int>(SkillEnums::AlwaysGrenade))
+    PreLoadEffObjectWithColor(skill->SkillEffect1, colour);
+  PreLoadEffObjectWithColor(skill->SkillEffect2, colour);
+  PreLoadEffObjectWithColor(skill->SkillEffect3, colour);
+}
+
+void ScenesManager::PreLoadEffObject(int skillEffID) {
+  if (const ArtResource* const art = GameCache::ArtResource.Find(skillEffID))
+    EffectRecoveryManager::PreLoadEffObject(art->Url);
+}
+
+void ScenesManager::PreLoadEffObjectWithColor(int skillEffID, const Colour& colour) {
+  if (const ArtResource* const art = GameCache::ArtResource.Find(skillEffID))
+    EffectRecoveryManager::InitEffectGameObject(art->Url, colour);
 }
 
 // A map holds several layouts; the room's keeps one.
 void ScenesManager::ShowProgram() {
+  constexpr int FirstUserMade = 10001;
   const RoomInfo& room = *GameCache::RoomInfo;
   const GameMap* const map = GameCache::Map.Find(room.mapId);
-  if (map && ScenesProgram::Instance)
-    ScenesProgram::Instance->ShowProgram(room.MFightStyle() == FightStyle::自制地图单人关卡 ? "Monster01"
-                                                                                            : map->Monsters);
+  const bool isUserMade = room.mapId >= FirstUserMade;
+  if (!ScenesProgram::Instance) return;
+  if (isUserMade ? GameCache::isUGCForTestVersion == 1 : room.MFightStyle() == FightStyle::自制地图单人关卡)
+    ScenesProgram::Instance->ShowProgram("Monster01");
+  else if (map && !isUserMade)
+    ScenesProgram::Instance->ShowProgram(map->Monsters);
 }
 
 void ScenesManager::RelivePointColor() {

@@ -35,7 +35,10 @@ class ScenesManager {
 
   // A copy of a model by its bundle, such as "Model/Models/PlayerBoy.rs"; the next one comes from memory.
   static void GetNewGameObject(const std::string& assetPath, const std::function<void(Ref<SceneObject>)>& callBack);
+  // Effects by their art, the second one as a copy in this colour.
   static void PreLoadEffBySkillID(int skillID, const Colour& colour);
+  static void PreLoadEffObject(int skillEffID);
+  static void PreLoadEffObjectWithColor(int skillEffID, const Colour& colour);
 
   static inline std::vector<Ref<BaseBombController>> BuffBaseBombs;  // spring traps that lie there
 

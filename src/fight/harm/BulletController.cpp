@@ -108,20 +108,23 @@ void BulletController::Touch(Vec3 place, Vec3 step) {
   const Hit hit = littleBoxPhysical.isCollisionOnWay(place - step, place, Object().Rotation());
   if (!hit || (GameCache::RoomInfo->IsDaLuanDouMode() && CheckHurtSelf(*hit.collider, bulletInfo.PCM))) return;
   if (bulletInfo.SkillInfo->IsCanCanPenetration && IsWall(hit)) return;
-  Land(hit);
+  FlyOverInBulletHit(hit);
   if (bulletInfo.PCM || bulletInfo.MC)
     HitOther(*hit.collider, bulletInfo, bulletInfo.SkillInfo->CAttackValue, hit.point);
 }
 
-// A pen writes while its ink flies: in the middle, and a metre to either side.
+// A pen writes while its ink flies: a fan that is two metres wide where it aims.
 void BulletController::Trail() {
   if (!Is({SkillEnums::BrushPenShakeInk}) || !bulletInfo.PCM) return;
   PlayerInfo& painter = *bulletInfo.PCM->PlayerInfo;
-  const Vec3 aside = Normalise(Vec3(Object().RightAxis().x, 0, Object().RightAxis().z));
-  for (const float way : {0.0f, 1.0f, -1.0f}) QXFightRange::DrawInkLeakage(Position() + aside * way, painter);
+  const Vec3 from = bulletInfo.PCM->Position();
+  const float far = std::max(1.0f, glm::distance(from, bulletInfo.SkillMsg->EndPos));
+  const float wide = glm::degrees(std::asin(1 / far));
+  for (const float turn : {0.0f, wide, -wide})
+    QXFightRange::DrawInkLeakage(RotateAround(Position(), from, Up, turn), painter);
 }
 
-void BulletController::Land(const Hit& hit) {
+void BulletController::FlyOverInBulletHit(const Hit& hit) {
   bulletState = BulletState::飞行结束;
   if (selfInstancebject) selfInstancebject->SetActive(false);
   if (hit.Object().Layer() == SettingUtil::taiziLayer) {

@@ -23,7 +23,7 @@ class BulletController : public BaseHarmController {
   void Trail();
   void Sweep(Vec3 step);
   void Touch(Vec3 place, Vec3 step);
-  void Land(const Hit& hit);
+  void FlyOverInBulletHit(const Hit& hit);
   void Drop(const SceneObject& drop, Vec3 place, Vec3 normal);
   bool Is(std::initializer_list<SkillEnums> kinds) const;
 

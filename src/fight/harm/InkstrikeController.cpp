@@ -30,7 +30,7 @@ void InkstrikeController::PlaceBeam() const {
   if (effectObject) effectObject->Place(caster.Position() + caster.Rotation() * BeforeTheBody, caster.Rotation());
 }
 
-void InkstrikeController::LeadIsOver() {
+void InkstrikeController::WillToPos() {
   ShowBeam(true);
   ShakeCam();
 }
@@ -75,9 +75,9 @@ void MaiChongController::OnFrame() {
   InkstrikeController::OnFrame();
 }
 
-void MaiChongController::LeadIsOver() {
+void MaiChongController::WillToPos() {
   if (shot.PCM) shot.PCM->playerCharatorController->FengHouPao();
-  InkstrikeController::LeadIsOver();
+  InkstrikeController::WillToPos();
 }
 
 Vec3 MaiChongController::Aim() const {

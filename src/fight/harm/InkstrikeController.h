@@ -12,7 +12,7 @@ class InkstrikeController : public StrikeController {
   void OnDisabled() override;
 
  protected:
-  void LeadIsOver() override;
+  void WillToPos() override;
   void SkillEffectInTime() override;
   float HarmAt(Vec3 place) const override;
   bool IsFelt(const PlayerControllerManager& own) const override;
@@ -33,7 +33,7 @@ class MaiChongController : public InkstrikeController {
   void OnFrame() override;
 
  private:
-  void LeadIsOver() override;  // throws him back
+  void WillToPos() override;  // throws him back
   Vec3 Aim() const override;
   void Paint(PlayerInfo& caster) override;
 };

@@ -29,7 +29,7 @@ void RocketController::HideObj() {
   if (CObj) CObj->SetActive(false);
 }
 
-void RocketController::LeadIsOver() {
+void RocketController::WillToPos() {
   End(skyEffectObject);
   groudEffectObject = Show(row.SkillEffect3, shot.SkillMsg->EndPos);
 }

@@ -14,7 +14,7 @@ class RocketController : public StrikeController {
   void HideObj();
 
  private:
-  void LeadIsOver() override;
+  void WillToPos() override;
   void SkillEffectInTime() override;
   void Over() override;
   void Paint(PlayerInfo& caster) override;

@@ -28,7 +28,7 @@ void StrikeController::OnFrame() {
   if (phase == Phase::Lead && now - since >= lead) {
     phase = Phase::Strikes;
     since = next = now;
-    LeadIsOver();
+    WillToPos();
   }
   if (phase != Phase::Strikes) return;
   if (now - since >= row.KeepTime) return Over();

@@ -19,7 +19,7 @@ class StrikeController : public Component {
   void Ready(const BulletInfo& bullet);
   void Begin(float lead);
 
-  virtual void LeadIsOver() {}
+  virtual void WillToPos() {}
   virtual void SkillEffectInTime();  // one strike
   virtual void Over();
   virtual void Paint(PlayerInfo& caster) {}

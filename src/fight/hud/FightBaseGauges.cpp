@@ -5,9 +5,14 @@
 #include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/store/store.h"
+#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
+#include "fight/fighter/RPCPlayerManager.h"
+#include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightBaseUI.h"
+#include "fight/hud/FinishUI.h"
+#include "fight/hud/PotUI.h"
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillServers.h"
 #include "ui/UIService.h"
@@ -81,6 +86,12 @@ void FightBaseUI::UpdateEnergyUI() { EnergyJDT->SetFillAmount(OwnInfo()->Energy.
 
 void FightBaseUI::UpdateInk() { OwnInfo()->Ink.Add(OwnInfo()->InkValueSpeed * Time::Delta()); }
 void FightBaseUI::UpdateInkUI() { UIInkValue->SetFillAmount(OwnInfo()->Ink.GetProportion()); }
+
+void FightBaseUI::ShowPot() {
+  const PlayerInfo& info = *OwnInfo();
+  PotUI::Show(ScenesManager::IsGameRun() && !FinishUI::Instance && info.IsMain() && info.Form() == SelfMode::墨鱼 &&
+              !Own()->life->IsOut() && Own()->rpcPlayerManager->IsOnSelfMo());
+}
 
 // Warnings: the newest one. Equally new ones are none.
 

@@ -174,7 +174,8 @@ void FightBaseUI::ShowControls(bool shown) {
   UISkill->SetShow(shown && MSkill);
   if (GameCache::RoomInfo->Rules().hasMap) UIMiniMap->SetShow(shown);
   const FightStyle style = GameCache::RoomInfo->MFightStyle();
-  if (style == FightStyle::闯关 || style == FightStyle::自制地图单人关卡) (*Window())["gold"]->SetShow(shown);
+  if (style == FightStyle::闯关 || style == FightStyle::自制地图单人关卡 || style == FightStyle::自制地图多人关卡)
+    (*Window())["gold"]->SetShow(shown);
   if (shown) controlsBack.Raise();
 }
 

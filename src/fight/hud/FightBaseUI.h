@@ -100,6 +100,7 @@ class FightBaseUI : public UILogic {
   void AutoMove();
   void UpdateInk();
   void UpdateInkUI();
+  static void ShowPot();  // while he swims in his own ink
   void UpdateEnergy();
   void UpdateEnergyUI();  // when the screen likes
   void UpdateBombCD();

@@ -10,18 +10,14 @@
 #include "engine/ui/widgets.h"
 #include "fight/camera/CrosshairController.h"
 #include "fight/fighter/FighterHead.h"
-#include "fight/fighter/FighterLife.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
-#include "fight/fighter/RPCPlayerManager.h"
 #include "fight/flow/ScenesManager.h"
 #include "fight/hud/FightJoy.h"
 #include "fight/hud/FightKeys.h"
-#include "fight/hud/FinishUI.h"
 #include "fight/hud/FlyUIController.h"
 #include "fight/hud/MapView.h"
 #include "fight/hud/NowSituationUI.h"
-#include "fight/hud/PotUI.h"
 #include "fight/skills/BaseSkill.h"
 #include "ui/AudioManager.h"
 #include "ui/ScreenScaleManager.h"
@@ -134,18 +130,12 @@ void FightingUI::OnFrame() {
   UpdateBombCD();
   UpdateMoScoreUI();
   UpdateReliveTime();
-  PotUI::Show(IsSwimming());
+  ShowPot();
   if (Time::Now() - lastUpdateTime >= 1) EachSecond();
   changeTime -= Time::Delta();
   NoEnoughTip();
   ShowGrenadeTip();
   ShowChangeCue();
-}
-
-bool FightingUI::IsSwimming() {
-  const PlayerInfo& info = *OwnInfo();
-  return ScenesManager::IsGameRun() && !FinishUI::Instance && info.IsMain() && info.Form() == SelfMode::墨鱼 &&
-         !Own()->life->IsOut() && Own()->rpcPlayerManager->IsOnSelfMo();
 }
 
 void FightingUI::EachSecond() {

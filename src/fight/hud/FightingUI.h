@@ -5,6 +5,7 @@
 #include "fight/hud/FightBaseUI.h"
 
 class RoomUserInfo;
+struct QxColor;
 
 class FightingUI : public FightBaseUI {
  public:
@@ -40,10 +41,10 @@ class FightingUI : public FightBaseUI {
   void DLDUpdateKill(int seat, int kills);  // brawls
 
   // Of single kinds of fights, in FightingModes.cpp
-  void TransportUIInit(int leftValue, int rightValue);
+  void TransportUIInit(int leftValue, int rightValue, const QxColor& leftColor, const QxColor& rightColor);
   void ChangeMarkText(int leftValue, int rightValue);  // percent that each side still has to push
   void TakeModUIInit();                                // areas
-  void RefreScore(int left, int right);
+  void RefreScore();
   void ShowHeld(float left, float right);  // 0..1 of the area
   void InitWithFightStyle();               // balloons
   void UpdateScoreUI(int leftScore, int rightScore);
@@ -77,7 +78,6 @@ class FightingUI : public FightBaseUI {
   void TellWhoIsFirst();                                   // brawls
   void ShowCrown(const Ref<PlayerControllerManager>& on);  // nobody: it is gone
   Routine WaitContent();
-  static bool IsSwimming();  // in the own ink
   void EachSecond();
   void UpdatePersonalWarStituationUI();  // what the player has done so far
   void UpdateMoScoreUI();

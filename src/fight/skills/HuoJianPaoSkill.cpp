@@ -34,7 +34,7 @@ void HuoJianPaoSkill::HuoJiangPaorRandom(const Skill& row, const Vec3& target) {
   if (!launcher) return;
   BulletInfo rocket;
   rocket.SkillInfo = &row;
-  rocket.EffColor = TeamColours::GetColor(0, 1);
+  rocket.EffColor = TeamColours::GetColor(1, 1);
   rocket.SkillMsg = std::make_shared<SkillMessage>();
   rocket.SkillMsg->EndPos = target;
   rocket.AttackUserID = RocketController::Bombardment;

@@ -79,11 +79,9 @@ void CampMatchTishiGetRewardUI::OnStarted() {
     CampMatchGetRewardUI::Show(_m_isWin);
     Close();
   });
-  size_t i = 0;
-  for (const WeekendBattle* const row : {state.left, state.right}) {
-    if (row) View->mIcons[i]->SetSprite(UIService::GetUISprite(row->campicon));
-    View->mWins[i++]->Hide();
-  }
+  for (const auto& [row, icon] : {std::pair(state.left, View->mCampAIcon), {state.right, View->mCampBIcon}})
+    if (row) icon->SetSprite(UIService::GetUISprite(row->campicon));
+  for (const Ref<UIWrapper>& mark : {View->mCampAWin, View->mCampBWin}) mark->Hide();
   ServerAPI::CampMatchOP(Totals, 0, 0, 0, {*this, [this](const Reply& reply) {
                                              if (reply && reply.json.Has("vp")) ShowWinner(reply.json);
                                            }});
@@ -92,5 +90,5 @@ void CampMatchTishiGetRewardUI::OnStarted() {
 void CampMatchTishiGetRewardUI::ShowWinner(const Json& totals) {
   const CampState state = CampState::Now();
   _m_isWin = state.HasWon(CampState::Totals(totals));
-  View->mWins[_m_isWin == (state.camp == 1) ? 0 : 1]->Show();
+  (_m_isWin == (state.camp == 1) ? View->mCampAWin : View->mCampBWin)->Show();
 }

@@ -37,10 +37,9 @@ class CampMatchGetRewardUI : public UISingletonMono<CampMatchGetRewardUI, CampMa
 
 class CampMatchTishiGetRewardMono : public UIMonoBase {
  public:
-  Ref<UIWrapper> mBackBtn, mGetRewardBtn;
-  std::vector<Ref<Image>> mIcons;  // the left camp first
-  std::vector<Ref<UIWrapper>> mWins;
-  FIELDS_AFTER(UIMonoBase, mBackBtn, mGetRewardBtn, mIcons, mWins)
+  Ref<UIWrapper> mBackBtn, mCampAWin, mCampBWin, mGetRewardBtn;
+  Ref<Image> mCampAIcon, mCampBIcon;  // the left camp first
+  FIELDS_AFTER(UIMonoBase, mBackBtn, mCampAIcon, mCampAWin, mCampBIcon, mCampBWin, mGetRewardBtn)
 };
 
 class CampMatchTishiGetRewardUI : public UISingletonMono<CampMatchTishiGetRewardUI, CampMatchTishiGetRewardMono> {

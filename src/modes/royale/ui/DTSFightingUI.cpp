@@ -234,6 +234,7 @@ void DTSFightingUI::OnFrame() {
   AutoMove();
   UpdateInk();
   UpdateInkUI();
+  ShowPot();
   changeTime -= Time::Delta();
   NoEnoughTip();
   ShowChangeCue();
