@@ -99,6 +99,11 @@ const AtLogin undress([](Game& game, Link& link) {
 
 // Gifts
 
+const LoginPart vouchers([](Game&, const Player& player, Json& reply) {
+  Json social = reply["social"];
+  reply.Set("social", social.Set("GiftCertificates", VouchersOf(player)));
+});
+
 const Answer open(Bag, 6, [](Game& game, Link& link, const Json& request) {
   const int id = request["itemId"].Int();
   const GiftBag* const gift = GameCache::GiftBag.Find(id);

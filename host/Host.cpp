@@ -80,6 +80,9 @@ Host::~Host() = default;
 
 void Host::AcceptWeb() {
   web.async_accept([this](const asio::error_code& fault, tcp::socket socket) {
+    asio::error_code gone;
+    if (!fault && socket.remote_endpoint(gone).address() != Here(0).address() && !gone)
+      guestAt = std::chrono::steady_clock::now();
     if (!fault) std::make_shared<Web>(*this, std::move(socket))->Start();
     AcceptAgain(fault, &Host::AcceptWeb);
   });
@@ -161,6 +164,11 @@ void Host::Together(const std::function<void()>& change) {
 bool Host::HoldsBack(Link& link, Bytes& message) {
   if (holds) held.emplace_back(link.shared_from_this(), std::move(message));
   return holds;
+}
+
+bool Host::ExpectsGuests() const {
+  constexpr auto Patience = std::chrono::minutes(5);  // who is new has a name and a password to think of
+  return guestAt && std::chrono::steady_clock::now() - *guestAt < Patience;
 }
 
 Link* Host::LinkOf(int role) {

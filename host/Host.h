@@ -61,6 +61,8 @@ class Host {
   void Together(const std::function<void()>& change);
   bool HoldsBack(Link& link, Bytes& message);
   Link* LinkOf(int role);  // null when the player is away
+  // On other machines, who were heard of lately: at the login nobody has a link.
+  bool ExpectsGuests() const;
 
  private:
   void AcceptWeb();
@@ -73,6 +75,7 @@ class Host {
   bool holds = false;
   std::vector<std::pair<std::shared_ptr<Link>, Bytes>> held;  // until it is kept
   std::string closed;                                         // how the logic server lets nobody in; empty when it does
+  std::optional<std::chrono::steady_clock::time_point> guestAt;  // asked the last time
 };
 
 }  // namespace host

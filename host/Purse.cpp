@@ -1,6 +1,7 @@
 #include "host/Purse.h"
 
 #include "data/AchieveCmdKey.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "engine/base/text.h"
 #include "host/Game.h"
@@ -42,6 +43,13 @@ Json Changed(const std::set<std::string>& keys, Json counters) {
 }  // namespace
 
 Purse::Credits::Credits(int item, Call call) { AllCredits()[item] = call; }
+
+int VouchersOf(const Player& player) {
+  int vouchers = 0;
+  for (const auto& [id, held] : player.items)
+    if (const GiftBag* const gift = GameCache::GiftBag.Find(id); gift && gift->Selectquantity > 0) vouchers += held.num;
+  return vouchers;
+}
 
 std::string ItemText(int id, const Holding& held) {
   return Format("{},{},{},{},{}", id, held.num, held.wear, held.since, held.expiry);
@@ -224,6 +232,7 @@ int Purse::Counts(Counted counted) {
 
 Purse::Pushes Purse::KeepForLater(Tip tip) {
   Pushes all;
+  if (const int vouchers = VouchersOf(player); vouchers != VouchersOf(before)) Social("GiftCertificates", vouchers);
   if (!info.empty()) all.emplace_back(3, Only(info, player.info));
   if (!social.empty()) all.emplace_back(5, Only(social, player.social));
   std::string items;

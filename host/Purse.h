@@ -88,6 +88,9 @@ int CounterOf(const std::string& text, std::string_view what);
 // The same in another record of counters, which may have begun later.
 void CountIn(Json& counters, const Counted& counted);
 
+// Each box out of which a thing is chosen is a voucher for one.
+int VouchersOf(const Player& player);
+
 // A holding as pushes write it.
 std::string ItemText(int id, const Holding& held);
 

@@ -148,6 +148,10 @@ void Rooms::Free(int number) {
   if (room == rooms.end()) return;
   if (room->second.kind != Custom && room->second.kind != Squads) return void(rooms.erase(room));
   room->second.fighting = room->second.running = false;
+  // Who still reads how it ended would miss the next one.
+  for (Seat& seat : room->second.seats)
+    if (seat.gid > 0 && seat.gid != room->second.owner && std::exchange(seat.ready, false))
+      ToRoom(room->second, Json::Of({{"tp", CmdRoom::ReadyBeginGame}, {"gid", seat.gid}, {"ready", 0}}));
   if (room->second.kind == Squads) SeatAnew(room->second);  // its opponents go home
 }
 

@@ -130,7 +130,7 @@ int main(int argc, char** argv) {
     }
     asio::signal_set ended(loop, SIGCHLD);
     const std::function<void()> end = [&] {
-      if (!stay || (host.links.empty() && !only.IsKept())) return loop.stop();
+      if (!stay || (host.links.empty() && !only.IsKept() && !host.ExpectsGuests())) return loop.stop();
       host.After(1, end);
     };
     pid_t runs = 0;

@@ -9,6 +9,7 @@
 
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "engine/net/web.h"
 #include "places.h"
 #include "tests/HostProcess.h"
 
@@ -104,6 +105,35 @@ TEST(Killed, ServersStayForWhoIsAtTheLogin) {
       Format("cd {0}; {1} '{1} \"{2}\" & until [ -e begun ]; do sleep 0.1; done'", folder, play, second);
   EXPECT_EQ(std::system(both.c_str()), 0);
   EXPECT_TRUE(std::filesystem::exists(folder + "runs"));
+  std::filesystem::remove_all(folder);
+}
+
+// The same from another machine: whoever asks from an address that isn't the servers' own.
+TEST(Killed, ServersStayForGuestsAtTheLogin) {
+  const std::string folder = Format("{}guests-{}/", testing::TempDir(), getpid()), runs = folder + "state.db.runs";
+  std::filesystem::create_directories(folder);
+  const std::string owner = "until [ -e asked ]; do sleep 0.1; done; touch left";
+  const std::string play = Format(
+      "cd {}; {} --open 127.0.0.2 --http 0 --logic 0 --tables {} --state state.db --stay --run sh -c '{}' >log & "
+      "echo $! >process",
+      folder, std::string_view(HOST_PROGRAM), std::string_view(SHIPPED_FOLDER), owner);
+  ASSERT_EQ(std::system(play.c_str()), 0);
+  const auto line = [](const std::string& file) {
+    std::string text;
+    for (int i = 0; i < 300 && text.empty(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(100));
+      std::getline(std::ifstream(file), text);
+    }
+    return text;
+  };
+  const WebRequest request = WebRequest::Get(line(runs) + "/passport.jsp");
+  while (!request.Done()) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  EXPECT_TRUE(request.Ok()) << request.Error();
+  std::ofstream(folder + "asked") << 1;
+  while (!std::filesystem::exists(folder + "left")) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  std::this_thread::sleep_for(std::chrono::seconds(2));
+  EXPECT_NE(std::system(Format("flock -n {} true", runs).c_str()), 0) << "the servers have ended";
+  kill(ToInt(line(folder + "process")), SIGKILL);
   std::filesystem::remove_all(folder);
 }
 

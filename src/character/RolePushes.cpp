@@ -92,6 +92,7 @@ void CurrencyChangeLogic::CurrencyChange(const Json& push) {
   if (Take(push, "diamond", social.diamond)) last.lastDiamond = diamond;
   Take(push, "vip", social.vip);
   Take(push, "InnatePoint", social.InnatePoint);
+  Take(push, "GiftCertificates", social.GiftCertificates);
   if (push.Has("monthCard")) social.SetMonthCard(push["monthCard"].String());
   Take(push, "hasBuyItems", social.hasBuyItems);
   Take(push, "buy", social.buy);

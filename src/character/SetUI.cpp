@@ -94,7 +94,6 @@ void SetUI::OnStarted() {
   View->BattleVoice->changed.Add(*this, [](bool on) { PrefsService::SetBattleVoiceLevel(on ? VoicesOn : VoicesOff); });
   BindTab(*View->SystemTab, View->System);
   BindTab(*View->OperationTab, View->Operation);
-  View->JoyRow->SetShow(!Mouse::Exists());
   View->KeyHelp->SetShow(Mouse::Exists());
   ListKeys();
   View->FullScreen->Set(Window::IsFullScreen());

@@ -26,12 +26,12 @@ class SetUIMono : public UIMonoBase {
   Ref<Toggle> MusicOn, AudioOn, BattleVoice;
   std::vector<Ref<Toggle>> EffectLevels, Joys;  // 1 first
   Ref<Toggle> FullScreen, OlderLobbyOn;
-  Ref<UIWrapper> OlderLobby;       // a choice for who is there
-  Ref<UIWrapper> JoyRow, KeyHelp;  // for thumbs, and for who has a mouse
+  Ref<UIWrapper> OlderLobby;  // a choice for who is there
+  Ref<UIWrapper> KeyHelp;     // for who has a mouse
   Ref<UIWrapper> SystemQuit, SystemLogout, SystemReset, SystemCustom, mClose;
   Ref<Text> QuitText;
   FIELDS_AFTER(UIMonoBase, RootTf, SystemTab, OperationTab, System, Operation, Music, Audio, SystemXsec, SystemYsec,
-               MusicOn, AudioOn, BattleVoice, FullScreen, OlderLobbyOn, OlderLobby, EffectLevels, Joys, JoyRow, KeyHelp,
+               MusicOn, AudioOn, BattleVoice, FullScreen, OlderLobbyOn, OlderLobby, EffectLevels, Joys, KeyHelp,
                SystemQuit, SystemLogout, SystemReset, SystemCustom, mClose, QuitText)
 };
 

@@ -186,6 +186,7 @@ void AudioManager::PlayLoopOn(int audioID, SceneObject& node) {
 }
 
 void AudioManager::ChangeMusic(int audioID, bool loop) {
+  if (!musicSource) return;  // windows may end after it
   if (std::exchange(lastMusicName, audioID) == audioID) return;
   musicSource->loops = loop;
   GetAudio(audioID, [=](const std::shared_ptr<Sound>& sound) {

@@ -31,6 +31,7 @@ void KeyCap::Press() {
   if (!touched || !touched->IsBelow(*button)) return;
   holds = true;
   Pointers::Down(Finger(), place);
+  if (button->Get<Button>()) Release();  // there is nothing to hold
 }
 
 void KeyCap::Release() {

@@ -49,8 +49,10 @@ TEST_F(KeptBelongings, ClothesAndGifts) {
   EXPECT_TRUE(Use(Wear, Headphones));
   EXPECT_TRUE(RunUntil([&] { return Me().roleInfo->TireId == Headphones; }));
   EXPECT_FALSE(Use(Open, Choice, 99));
+  EXPECT_EQ(Me().roleSocial->GiftCertificates, 1);
   EXPECT_TRUE(Use(Open, Choice, 1));
   EXPECT_TRUE(RunUntil([&] { return ItemFacts::Owned(Octopus) == 1 && ItemFacts::Owned(Choice) == 0; }));
+  EXPECT_EQ(Me().roleSocial->GiftCertificates, 0);
   EXPECT_FALSE(Use(Open, Choice, 1)) << "one of them, once";
   EXPECT_FALSE(Use(Wear, Crown));
 }

@@ -100,6 +100,7 @@ TEST_F(SetUITest, ButtonsLieWhereThePlayerPutsThem) {
   Window::MoveMouse(Vec2(0));  // not only fingers do
   Open();
   Press(&View().OperationTab->Object());
+  EXPECT_TRUE(View().Joys[0]->Object().Active()) << "beside the mouse there may be a touch screen";
   open();
   const Vec3 usual = block("JumpButton").Position(), map = block("MiniMap").Position();
   const Vec2 finger = Pointers::PixelOf(block("JumpButton"));

@@ -152,6 +152,19 @@ TEST_F(UserMapTest, NothingIsLostUnasked) {
   EXPECT_EQ(DeviceIO::Load(DeviceIO::Own, "甲")->things.size(), 3u);
   TishiSelectUI::Instance->Close();
 
+  // What was typed and not saved is there again, whatever was taken back meanwhile.
+  editor = UGCOprMapUI::Instance.Get();
+  editor->edited.Remember();
+  editor->edited.Add(14, {0, 0, 0});
+  view.Close->Click();
+  ASSERT_TRUE(RunUntil([] { return !UGCSetUI::Instance; }));
+  EXPECT_TRUE(editor->edited.Undo());
+  UGCSetUI::Show();
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(UGCSetUI::Instance); }));
+  RunFrames();
+  EXPECT_EQ(UGCSetUI::Instance->View->Name->text, "甲");
+  EXPECT_TRUE(UGCSetUI::Instance->View->Modes[1]->on);
+
   // Who is thrown out finds his work again.
   UGCOprMapUI::Instance->edited.Add(14, {0, 0, 0});
   RunSeconds(0.5);

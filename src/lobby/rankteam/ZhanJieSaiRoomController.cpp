@@ -1,5 +1,6 @@
 #include "lobby/rankteam/ZhanJieSaiRoomController.h"
 
+#include "core/Reply.h"
 #include "data/CombatRows.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
@@ -7,12 +8,14 @@
 #include "data/Role.h"
 #include "data/TeamInfo.h"
 #include "engine/anim/animator.h"
+#include "engine/base/json.h"
 #include "engine/scene/tween.h"
 #include "figures/HairController.h"
 #include "lobby/ZhuchengController2D.h"
 #include "lobby/rankteam/RankModelSelectUI.h"
 #include "lobby/rankteam/RankRoomReadyUI.h"
 #include "lobby/team/MatchRoomController.h"
+#include "net/FightLinkUtil.h"
 #include "ui/AudioManager.h"
 #include "ui/Loading.h"
 #include "ui/NewGuiderUI.h"
@@ -30,7 +33,8 @@ void ZhanJieSaiRoomController::OnStarted() {
   if (std::exchange(GameCache::isJoinRank, false) && GameCache::TeamInfos->Tid > 0)
     RankRoomReadyUI::Show(Loading::Finish);
   else if (NewGuiderUI::IsOpen())  // the finger led him here
-    RankModelSelectUI::Show(Loading::Finish);
+    FightLinkUtil::Send("LeaveRankTeam", Json::Of({{"gid", Role::OwnId()}}),
+                        {*this, [](const Reply&) { RankModelSelectUI::Show(Loading::Finish); }});
   else
     StepModelSelectUI::Show([] {
       Loading::Finish();

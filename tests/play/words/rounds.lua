@@ -56,10 +56,8 @@ function follow_rounds(count)
   local first = windows .. "RoomList-new(Clone)/Panel/List/Viewport/Content/00"
   waitfor(function() return find(first) and find(first .. "/GameState/state"):text() == "等待开始" end)
   tap(first)
-  there(room .. "GameStartBtn/ReadyBtn")
   for round = 1, count do
-    -- Whoever is slow on his way back finds the next fight there already.
-    waitfor(function() return not find(windows .. "fightpanel(Clone)") end)
+    there(room .. "GameStartBtn/ReadyBtn")  -- nothing begins before he is back
     waitfor(function()
       if shown(room .. "GameStartBtn/ReadyBtn") then
         click(room .. "GameStartBtn")

@@ -45,15 +45,16 @@ void EditedMap::Show(const UserMap& other) {
 
 void EditedMap::Remember() {
   constexpr size_t Steps = 40;
-  if (!past.empty() && past.back() == map) return;
-  past.push_back(map);
+  if (!past.empty() && past.back() == map.things) return;
+  past.push_back(map.things);
   if (past.size() > Steps) past.erase(past.begin());
 }
 
 bool EditedMap::Undo() {
-  while (!past.empty() && past.back() == map) past.pop_back();
+  while (!past.empty() && past.back() == map.things) past.pop_back();
   if (past.empty()) return false;
-  const UserMap last = std::move(past.back());
+  UserMap last = map;
+  last.things = std::move(past.back());
   past.pop_back();
   Show(last);
   return true;

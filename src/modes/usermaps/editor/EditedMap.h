@@ -21,7 +21,7 @@ class EditedMap {
              std::optional<UserMap> known);  // without one: a place to start for each side
   void Show(const UserMap& other);           // instead of what is there
 
-  // Steps back. Whoever changes something remembers what was before.
+  // Steps back, of what lies on the map. Whoever changes something remembers what was before.
   void Remember();
   bool Undo();  // false: there is none
   bool IsChanged() const { return map != saved; }
@@ -42,7 +42,7 @@ class EditedMap {
   void Link(int id);  // draws the line to its partner anew
   void AddStarts();
   UserMap saved;
-  std::vector<UserMap> past;
+  std::vector<std::vector<UGCData>> past;
   Ref<SceneObject> ugcitemTotals;
   std::map<int, Ref<SceneObject>> objects, lines;  // by record; a line belongs to who names the other one
 };

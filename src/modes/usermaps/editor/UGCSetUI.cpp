@@ -22,7 +22,10 @@ void UGCSetUI::OnStarted() {
   });
   View->Save->BindClick([this] { Save(); });
   View->Exc->BindClick([] { UGCOprMapUI::Instance->Leave(); });
-  View->Close->BindClick([this] { Close(); });
+  View->Close->BindClick([this] {
+    Take();
+    Close();
+  });
 }
 
 void UGCSetUI::Save() {
@@ -39,10 +42,9 @@ void UGCSetUI::Save() {
       {}, "替换");
 }
 
-void UGCSetUI::Keep(const std::string& name) {
-  UGCOprMapUI& editor = *UGCOprMapUI::Instance;
-  UserMap& map = editor.edited.map;
-  map.name = name;
+void UGCSetUI::Take() {
+  UserMap& map = UGCOprMapUI::Instance->edited.map;
+  map.name = Trim(View->Name->text);
   for (size_t i = 0; i < View->Modes.size(); ++i)
     if (View->Modes[i]->on) map.type = FirstMode + static_cast<int>(i);
   for (size_t i = 0; i < View->Nums.size(); ++i)
@@ -51,6 +53,13 @@ void UGCSetUI::Keep(const std::string& name) {
     if (View->Environs[i]->on) map.environ = static_cast<int>(i) + 1;
   for (size_t i = 0; i < View->Musics.size(); ++i)
     if (View->Musics[i]->on) map.music = Sounds[i];
+}
+
+void UGCSetUI::Keep(const std::string& name) {
+  UGCOprMapUI& editor = *UGCOprMapUI::Instance;
+  UserMap& map = editor.edited.map;
+  Take();
+  map.name = name;
   if (!editor.Save()) return Msg::ShowMsgErr("保存失败");
   Msg::ShowMsgSucc("保存成功！");
   if (map.IsEndless()) TishiSelectUI::ShowOK("关卡里还没有怪物。放上怪物，才能试玩和分享。");

@@ -23,5 +23,6 @@ class UGCSetUI : public UISingletonMono<UGCSetUI, UGCSetMono> {
 
  private:
   void Save();  // asks before it takes another map's place
+  void Take();  // what was chosen stays, saved or not
   void Keep(const std::string& name);
 };
