@@ -1,6 +1,7 @@
 // A room and who sits in it.
 #pragma once
 
+#include <chrono>
 #include <set>
 #include <string>
 #include <vector>
@@ -12,6 +13,7 @@ namespace host {
 struct Seat {
   int gid = 0, loc = 0;  // robots have negative ids
   bool ready = false;
+  std::chrono::steady_clock::time_point reads{};  // until then he may read how the last fight ended
 };
 struct Room {
   int number = 0, owner = 0, style = 1, map = 201, kind = 1;

@@ -148,10 +148,13 @@ void Rooms::Free(int number) {
   if (room == rooms.end()) return;
   if (room->second.kind != Custom && room->second.kind != Squads) return void(rooms.erase(room));
   room->second.fighting = room->second.running = false;
-  // Who still reads how it ended would miss the next one.
-  for (Seat& seat : room->second.seats)
-    if (seat.gid > 0 && seat.gid != room->second.owner && std::exchange(seat.ready, false))
-      ToRoom(room->second, Json::Of({{"tp", CmdRoom::ReadyBeginGame}, {"gid", seat.gid}, {"ready", 0}}));
+  // Who still reads how it ended would miss the next one. The others' clients soon ask to send him away.
+  constexpr auto Reads = std::chrono::seconds(60);
+  for (Seat& seat : room->second.seats) {
+    if (seat.gid <= 0 || seat.gid == room->second.owner || !std::exchange(seat.ready, false)) continue;
+    seat.reads = std::chrono::steady_clock::now() + Reads;
+    ToRoom(room->second, Json::Of({{"tp", CmdRoom::ReadyBeginGame}, {"gid", seat.gid}, {"ready", 0}}));
+  }
   if (room->second.kind == Squads) SeatAnew(room->second);  // its opponents go home
 }
 
