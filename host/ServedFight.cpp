@@ -164,7 +164,7 @@ int ServedFight::ShareOf(const Fighter& fighter, float hitPoints) {
 
 int ServedFight::CostOf(const HitData& hit, const Fighter& by, const Fighter& victim) {
   const Skill* const row = HitData::SkillOf(hit.SkillID);
-  if (!row || &by == &victim) return 0;  // what helps him is told like a hit
+  if (!row || row->AttackValue <= 0) return 0;  // what helps him is told like a hit
   const auto type = static_cast<SkillTypes>(row->SkillType);
   float harm = row->AttackValue * (type == SkillTypes::普通攻击 ? by.property.GetMainAttackPre()
                                    : type == SkillTypes::手雷   ? by.property.GetDeputyAttackPre()

@@ -6,6 +6,7 @@
 #include "data/Role.h"
 #include "economy/ShopUI2.h"
 #include "ui/AudioManager.h"
+#include "ui/ItemFacts.h"
 #include "ui/Msg.h"
 #include "ui/Screens.h"
 
@@ -28,7 +29,10 @@ void GiveUI::OnStarted() {
                       .prices = &Shop::GivePrices,
                       .takes = fits,
                       .choosesFirst = true,
-                      .choose = [this](const Shop& shop) { View->ModelImg->ChangeAnimation(shop.ItemId); },
+                      .choose =
+                          [this](const Shop& shop) {
+                            if (ItemFacts::IsEquipment(shop.ItemId)) View->ModelImg->ChangeAnimation(shop.ItemId);
+                          },
                       .buy = [](const Shop& shop) { Screens::Open("TishiGiveUI", shop.ID); }});
   View->mSex->Open([this](int tab) { ShowSex(tab + 1); }, sex == 1 ? 0 : 1);
   View->Refre->BindClick([this] { View->ModelImg->ChangeAnimation(0); });
@@ -58,10 +62,8 @@ void GiveUI::ShowSex(int next) {
   person.sex = sex;
   person.color = GameCache::GameUserInfo->roleInfo->color;
   person.eyeColor = GameCache::GameUserInfo->roleInfo->eyeColor;
-  for (const Hero& hero : GameCache::HeroDatas)
-    if (hero.Sex == sex && person.ClothId == 0) {
-      person.TireId = hero.TireId, person.ClothId = hero.ClothId, person.ShoesId = hero.ShoesId;
-    }
+  if (const Hero* const start = GameCache::HeroDatas.Find(100 + sex))
+    person.TireId = start->TireId, person.ClothId = start->ClothId, person.ShoesId = start->ShoesId;
   View->ModelImg->Show(CharacterLook::Of(person));
   View->mGoods->Refresh();
 }

@@ -27,8 +27,8 @@ void GoodsList::Open(Offer next) {
   });
   GameDelegateMgr::RegItemChange(*this, [this](const auto&) { Refresh(); });
   const auto top = [this] {
-    if (offer.turned) offer.turned();
     Refresh();
+    if (offer.turned && !ShowShopItem.empty()) offer.turned(*ShowShopItem[0]);
     mList->setUpdateRectItem(0);
   };
   if (mPages) pagesAt = mPages->Object().LocalPosition().x;
@@ -86,6 +86,7 @@ void GoodsList::Fill(GoodsItemMono& row, const Shop& shop) {
   const std::vector<Price> prices = ReadPrices(shop.*offer.prices);
   const Price first = prices.empty() ? Price() : prices[0];
   row.mItem->Refresh(shop.ItemId, first.number, first.time);
+  if (!ItemFacts::Exists(shop.ItemId)) row.mItem->mItemName->Set(std::to_string(shop.ItemId));
   row.mItem->SetChosen(shop.ID == chosen);
   if (!prices.empty()) row.mPrice->Show(first, shop.ItemId);
   const bool owned = offer.newFirst && ItemFacts::IsEquipment(shop.ItemId) && UITool::GetIsInItemList(shop.ItemId);

@@ -34,7 +34,7 @@ class GoodsList : public Component {
     std::function<bool(const Shop&)> takes;   // nothing: what fits the player's sex
     bool newFirst = false;                    // what the player has comes last
     bool choosesFirst = false;                // of each list
-    std::function<void()> turned;             // to another menu
+    std::function<void(const Shop&)> turned;  // to another menu, which begins with this
     std::function<void(const Shop&)> choose;  // a press on the card; nothing: it tells what that is
     std::function<void(const Shop&)> buy;     // a press on its price
   };

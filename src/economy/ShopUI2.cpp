@@ -1,6 +1,7 @@
 #include "economy/ShopUI2.h"
 
 #include "data/GameDelegateMgr.h"
+#include "data/Item.h"
 #include "economy/GoodsList.h"
 #include "economy/TishiBuyUI.h"
 #include "engine/ui/widgets.h"
@@ -8,6 +9,7 @@
 #include "ui/AudioManager.h"
 #include "ui/ItemFacts.h"
 #include "ui/Screens.h"
+#include "ui/UITool.h"
 
 static const RegisterComponent<ShopUI2Mono> view;
 static const Screens::Is screen("ShopUI2", [](int menu) { ShopUI2::Show(0, static_cast<Shop_Tpye>(menu)); });
@@ -17,10 +19,10 @@ void ShopUI2::OnStarted() {
   View->mGoods->Open(
       {.menus = {{Shop_Tpye::热卖}, {Shop_Tpye::武器}, {Shop_Tpye::时装}, {Shop_Tpye::套装}, {Shop_Tpye::道具}},
        .newFirst = true,
-       .turned = [this] { TryIt(0); },
+       .turned = [this](const Shop& first) { TryOwn(first.ItemId); },
        .choose =
            [this](const Shop& shop) {
-             TryIt(shop.ItemId);
+             if (ItemFacts::IsEquipment(shop.ItemId)) TryIt(shop.ItemId);
              TishiBuyUI::Show(&shop);  // the figure stays in sight beside it
            }});
   GameDelegateMgr::RegEquipChange(*this, [this] { TryIt(0); });
@@ -37,7 +39,7 @@ void ShopUI2::OnStarted() {
 
 void ShopUI2::TryIt(int itemId) {
   View->ModelImg->ChangeAnimation(itemId);
-  const UserEquipeds worn = CharacterLook::Own().With(itemId).worn;
+  const UserEquipeds worn = View->ModelImg->Look().worn;
   const int parts[] = {worn.WeaponID, worn.TireID, worn.ClothID, worn.ShoesID, worn.PendantID};
   for (size_t i = 0; i < View->mWorn.size() && i < std::size(parts); ++i) {
     auto icon = ItemFacts::Icon(parts[i]);
@@ -45,6 +47,13 @@ void ShopUI2::TryIt(int itemId) {
     View->mWorn[i]->Object().Parent()->Find("Kind")->SetActive(!icon);
     if (icon) View->mWorn[i]->SetSprite(std::move(icon));
   }
+}
+
+// What the player himself wears in the place of this.
+void ShopUI2::TryOwn(int itemId) {
+  const Item* const other = Item::GetItemByID(itemId);
+  for (const int own : UITool::GetCharacterEquipList())
+    if (const Item* const item = Item::GetItemByID(own); item && other && item->Subtype1 == other->Subtype1) TryIt(own);
 }
 
 void ShopUI2::CloseShop() {

@@ -25,5 +25,6 @@ class ShopUI2 : public UISingletonMono<ShopUI2, ShopUI2Mono> {
   void OnStarted() override;
 
  private:
-  void TryIt(int itemId);  // 0: as the player is dressed
+  void TryIt(int itemId);  // on top of what was tried before; 0: as the player is dressed
+  void TryOwn(int itemId);
 };

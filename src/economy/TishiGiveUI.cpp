@@ -13,7 +13,7 @@
 static const RegisterComponent<TishiGiveUIMono> view;
 static const Screens::Is screen("TishiGiveUI", [](int offer) { TishiGiveUI::Show(GameCache::Shops.Find(offer)); });
 
-void TishiGiveUI::Show(const Shop* vShop) {
+void TishiGiveUI::Show(const Shop* vShop, int) {
   if (!vShop || !ItemFacts::Exists(vShop->ItemId)) return;
   if (vShop->Type1 == static_cast<int>(Shop_Tpye::购买提示类型)) return Msg::ShowMsgErr(vShop->desc);
   Open("giveinfo", [=](TishiGiveUI& dialog) { dialog.shop = vShop; }, {.once = true});

@@ -28,7 +28,7 @@ class TishiGiveUIMono : public UIMonoBase {
 
 class TishiGiveUI : public UISingletonMono<TishiGiveUI, TishiGiveUIMono> {
  public:
-  static void Show(const Shop* vShop);
+  static void Show(const Shop* vShop, int vSex = 0);
   void OnStarted() override;
 
  private:

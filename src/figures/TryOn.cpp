@@ -102,26 +102,28 @@ void TryOn::OnDisabled() {
 }
 
 void TryOn::Show() {
-  asked = own = true, tried = 0, bundle.clear();
+  asked = own = true, tries.clear(), bundle.clear();
   LoadChaModel();
 }
 
 void TryOn::Show(const CharacterLook& someone) {
-  asked = true, own = false, tried = 0, bundle.clear();
+  asked = true, own = false, tries.clear(), bundle.clear();
   worn = someone;
   LoadChaModel();
 }
 
 void TryOn::ShowModel(const std::string& next) {
-  asked = true, tried = 0, bundle = next;
+  asked = true, tries.clear(), bundle = next;
   LoadChaModel();
 }
 
 void TryOn::ChangeAnimation(int changeID) {
-  tried = changeID;
+  const Item* const item = Item::GetItemByID(changeID);
+  if (!keeps || !item || item->Is(TbItemSubType1::套装)) tries.clear();
+  tries.push_back(changeID);
   bundle = LoadModelName(changeID).alone;
   LoadChaModel();
-  if (const Item* const item = Item::GetItemByID(changeID); item && _playerModel && bundle.empty()) Present(*item);
+  if (item && _playerModel && bundle.empty()) Present(*item);
 }
 
 // Each kind of weapon has its way; without one he waves.
@@ -150,7 +152,7 @@ void TryOn::LoadChaModel() {
   }
   for (const Ref<SceneObject>& guest : {partner, held})
     if (guest) guest->DestroyNow();
-  if (bundle.empty()) return Stand((own ? CharacterLook::Own() : worn).With(tried));
+  if (bundle.empty()) return Stand(Look());
   if (_playerModel) _playerModel->DestroyNow();
   sex = 0;
   CharacterModel::MakePlain(bundle, [this](Ref<SceneObject> model) {
@@ -159,8 +161,15 @@ void TryOn::LoadChaModel() {
   });
 }
 
+CharacterLook TryOn::Look() const {
+  CharacterLook look = own ? CharacterLook::Own() : worn;
+  for (const int item : tries) look = look.With(item);
+  return look;
+}
+
 void TryOn::Stand(CharacterLook look) {
   // Nobody shows his new shoes with a cannon in his arms.
+  const int tried = tries.empty() ? 0 : tries.back();
   const Item* const item = Item::GetItemByID(tried);
   if (tried == Unarmed || (item && !item->Is(TbItemSubType1::武器))) look.worn.WeaponID = 0;
   if (_playerModel && sex == look.sex) return CharacterFigure::ChangeEquip(*_playerModel, look);

@@ -5,6 +5,8 @@
 //   View->mModel->Show();        // the player, as he is dressed now and later
 //   View->mModel->ChangeAnimation(itemId);   // with this on top, or playing it; 0 takes it off again
 //
+// With components="TryOn" keeps="true" what was tried before stays on, so that one can put together an outfit.
+//
 // It ends with its node, and isn't drawn while that is hidden. A template alone can show a model, too:
 //
 //   <raw name="Robot" components="TryOn" model="Model/Models/Mechanics_Show.rs"/>
@@ -18,7 +20,8 @@ struct Item;
 class TryOn : public DragHandler {
  public:
   static constexpr bool AddedWhenBound = true;
-  std::string model;  // shown from the start
+  std::string model;   // shown from the start
+  bool keeps = false;  // what was tried before, until 0 takes everything off
 
   void Show();
   void Show(const CharacterLook& someone);
@@ -27,13 +30,14 @@ class TryOn : public DragHandler {
   static constexpr int Unarmed = -1;  // to try: nothing, and no weapon in the hands
   void Greet();
   Ref<SceneObject> Figure() const { return _playerModel; }
+  CharacterLook Look() const;  // with what is tried
 
   void OnCreated() override;
   void OnStarted() override;
   void OnEnabled() override;
   void OnDisabled() override;
   void OnDrag(const PointerEvent& event) override;
-  FIELDS(model)
+  FIELDS(model, keeps)
 
  private:
   void LoadChaModel();  // what is asked for, now
@@ -45,8 +49,8 @@ class TryOn : public DragHandler {
 
   bool asked = false, own = true;  // own: follows the player's outfit
   CharacterLook worn;
-  std::string bundle;  // of a model that is no character
-  int tried = 0;
+  std::string bundle;      // of a model that is no character
+  std::vector<int> tries;  // the last one is presented
   Ref<SceneObject> stand, _playerModel, partner, held;
   int sex = 0;  // of the figure
   std::string stage;

@@ -8,6 +8,7 @@
 #include "data/Role.h"
 #include "engine/ui/widgets.h"
 #include "events/OnlineGift.h"
+#include "ui/AudioManager.h"
 #include "ui/ChatText.h"
 #include "ui/FunctionButton.h"
 #include "ui/Screens.h"
@@ -68,6 +69,7 @@ Routine LobbyBar::Introduce(FunctionType opened) {
   news->SetLocalPosition(Vec3(0));
   news->SetLocalScale(1);
   news->SetActive(true);
+  AudioManager::PlayAudio(AudioName::功能开启);
   co_await Seconds(Reading);
   for (const Ref<FunctionButton>& button : Object().AllBelow<FunctionButton>())
     if (button->function == opened) {

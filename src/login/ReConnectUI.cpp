@@ -77,7 +77,7 @@ void ReConnectUI::Answered(const Reply& reply) {
   if (!reply["joinRoom"].Bool() && Fight::Now()) Fight::Now()->referee->Forgotten();
   // In a fight the end of it leads out.
   if (reply.json.Has("rid") && GameCache::RoomInfo->grid > 0 && !Fight::Now()) {
-    Debuger::Log("离开了房间---{}", GameCache::RoomInfo->grid);
+    Debuger::Log("离开了房间---{}", reply["rid"].Int());
     GameCache::RoomInfo->Clean();
     GameDelegateMgr::CallRoomChange(reply.json);
     if (RoomInfoUI::IsOpen()) RoomInfoUI::LeaveRoom();

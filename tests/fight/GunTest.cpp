@@ -116,6 +116,18 @@ TEST_F(Guns, GatlingsSpinUpAndTornadoesRun) {
   EXPECT_TRUE(enemy->PlayerInfo->Hp->IsDie());
 }
 
+TEST_F(Guns, StoredPressureWaitsForTheNextPress) {
+  Enter();
+  Take(14004);
+  const float full = Ink();
+  for (const bool enough : {false, true}) {
+    Fire(0.6);
+    Release(0.2);
+    EXPECT_EQ(Ink() < full, enough);
+    RunSeconds(1);
+  }
+}
+
 TEST_F(Guns, ATornadoThatWasFoundGoesWithTheEnergyOrItsFighter) {
   constexpr int Tornado = 5000005;
   Enter();

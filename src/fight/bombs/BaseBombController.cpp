@@ -238,7 +238,8 @@ void BaseBombController::AddBuffs(const Collider& touched) const {
 
 void BaseBombController::Help(PlayerControllerManager& fighter, Vec3 place) const {
   fighter.playerBuffController->AddBuffs(row);
-  fighter.SendHitOfPlayerMessage(fighter, 0, place, row.ID, bombInfo.SkillMsgIdx);
+  const Ref<RoomUserInfo> owner = bombInfo.PCM ? bombInfo.PCM->PlayerInfo->ORoomUserInfo : nullptr;
+  fighter.SendHitOfPlayerMessage(fighter, 0, place, row.ID, bombInfo.SkillMsgIdx, owner ? owner->Loc() : 0);
 }
 
 void BaseBombController::ShakeNearby() const {

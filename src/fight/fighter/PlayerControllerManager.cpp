@@ -198,12 +198,12 @@ float PlayerControllerManager::robotHarmAtten() const {
 // Hit points
 
 void PlayerControllerManager::SendHitOfPlayerMessage(PlayerControllerManager& target, float harm, Vec3 point,
-                                                     int skillId, int messageIndex) {
+                                                     int skillId, int messageIndex, int attloc) {
   // A shield takes the whole hit, unless a robot's.
   if (harm > 0 && PlayerInfo->IsMain() && target.playerBuffController &&
       target.playerBuffController->ProcessingBuffOfDefense(*this, harm))
     return;
-  Fight::Now()->referee->Hit(*this, target, {harm, point, skillId, messageIndex});
+  Fight::Now()->referee->Hit(*this, target, {harm, point, skillId, messageIndex, attloc});
 }
 
 void PlayerControllerManager::SendDieToSelf(int attackID, int weaponType) {

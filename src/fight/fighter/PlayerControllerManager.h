@@ -155,7 +155,8 @@ class PlayerControllerManager : public Component, public SkillUser {
 
   // Hit points, death and return
   // To the referee: who is hurt, falls, or heals.
-  void SendHitOfPlayerMessage(PlayerControllerManager& target, float harm, Vec3 point, int skillId, int messageIndex);
+  void SendHitOfPlayerMessage(PlayerControllerManager& target, float harm, Vec3 point, int skillId, int messageIndex,
+                              int attloc = 0);
   void SendDieToSelf(int attackID, int weaponType);  // hazards: a SpeSkillId as both
   void SendChnageBlood(float change);
   void ShowBlood(float hp);                                                                // as a fight server tells

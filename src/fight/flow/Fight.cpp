@@ -58,6 +58,7 @@ Routine Fight::Run() {
   // Behind the loading screen, which stays long enough to read who fights.
   constexpr double ForReading = 5;
   constexpr double ForNews = 3;  // who comes back hears first what he has missed
+  ScenesManager::ReSetRoomInfo();
   co_await ScenesManager::CreateAllPlayer();
   co_await Until([] { return static_cast<bool>(FightController::Instance); });
   ScenesManager::EnterSceneInit();
@@ -67,7 +68,8 @@ Routine Fight::Run() {
   else
     room.isWatchBattleStyle ? WatchFightUI::Show() : FightingUI::Show();
   co_await Until([] { return static_cast<bool>(FightBaseUI::BInstance); });
-  ScenesManager::Place();
+  ScenesManager::SetBaseSkyCollider();
+  ScenesManager::NomoraPosPlayer();
   if (!isRoyale && !room.isWatchBattleStyle) co_await Seconds(ForReading);
   co_await referee->Join();
   if (state == GameStaue::结束) co_return Loading::Finish();  // over before he was in

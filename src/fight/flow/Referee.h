@@ -31,6 +31,7 @@ struct Blow {
   float harm;
   Vec3 point;
   int skill, message;  // the attacker's count of his actions
+  int seat = 0;        // of who did it, if not the attacker: what helps is told by whom it helps
 };
 
 class Referee : public Tracked {

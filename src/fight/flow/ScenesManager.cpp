@@ -28,6 +28,7 @@
 #include "fight/model/AppendObjectController.h"
 #include "fight/paint/LiveInFightingInstance.h"
 #include "fight/paint/QXFight.h"
+#include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillServers.h"
 #include "figures/ClothesController.h"
 #include "figures/EquipsController.h"
@@ -68,10 +69,13 @@ void ScenesManager::GetNewGameObject(const std::string& assetPath,
 
 // Fighters
 
+void ScenesManager::ReSetRoomInfo() {
+  GameCache::RoomInfo->CloneList();
+  GameCache::RoomInfo->LeftScore = GameCache::RoomInfo->RightScore = 0;
+}
+
 Routine ScenesManager::CreateAllPlayer() {
   RoomInfo& room = *GameCache::RoomInfo;
-  room.CloneList();
-  room.LeftScore = room.RightScore = 0;
   std::ranges::stable_partition(room.FightRoomUserList,
                                 [own = room.isWatchBattleStyle ? room.GetRoomOwnerInfo(false) : room.GetSelfInfo()](
                                     const RoomInfo::Seat& seat) { return seat == own; });
@@ -107,7 +111,7 @@ void ScenesManager::Dress(PlayerControllerManager& fighter, const RoomUserInfo& 
   fighter.EquipController->GenerateWeapon(seat.UserEquips.WeaponID, fighter.Object().Layer());
 }
 
-void ScenesManager::Place() {
+void ScenesManager::SetBaseSkyCollider() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const bool sides = !room.IsDaLuanDouMode() && room.MFightStyle() != FightStyle::大逃杀 &&
                      room.Rules().returns != FightRules::Return::Checkpoint;
@@ -117,6 +121,9 @@ void ScenesManager::Place() {
       QXFight::SetBaseObjectLayer(*base, friendly);
       base->SetActive(sides);
     }
+}
+
+void ScenesManager::NomoraPosPlayer() {
   if (MapAction::IsOnSafeIsland()) return;  // its mode does
   Debuger::Log("NomoraPosPlayer---");
   for (const auto& [id, fighter] : GameCache::playerDic)
@@ -293,4 +300,26 @@ void ScenesManager::StartFight() {
   if (!MapAction::IsOnSafeIsland()) GameCache::InitRobot(true);
   if (const int music = GameCache::RoomInfo->Rules().music) AudioManager::ChangeMusic(music);
   if (LiveInFightingInstance::Instance) LiveInFightingInstance::Instance->SetBaseObject();
+}
+
+void ScenesManager::DTSFlyPlayer() {
+  Debuger::Log("DTSFlyPlayer---");
+  for (const auto& [id, fighter] : GameCache::playerDic) {
+    if (!fighter) continue;
+    if (fighter->PassiveSkill) fighter->PassiveSkill->StartPassive();
+    fighter->DoDTSFly();
+  }
+}
+
+Routine ScenesManager::DTSFlyToTarget() {
+  constexpr double FlightTakes = 4.5;
+  constexpr Vec3 Nowhere{-10000, 0, -10000};
+  InitCameraFlow();
+  DTSFlyPlayer();
+  co_await Seconds(FlightTakes);
+  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
+    seat->UIFlyPoint = Vec2(0);
+    seat->SceneFlyPoint = Nowhere;
+    seat->isSignPoint = false;
+  }
 }

@@ -23,15 +23,19 @@ class ScenesManager {
   static bool IsGameRun() { return SGameStaue() == GameStaue::运行; }
 
   // The steps of a fight's start, in their order. Fight::Run takes them.
+  static void ReSetRoomInfo();                // the fight's own list of seats, and no score yet
   static Routine CreateAllPlayer();           // the fighters, the own one first
   static void AddPlayer(RoomUserInfo& seat);  // unless his fighter is there
   static void EnterSceneInit();  // effects are loaded ahead, the map's variant shows, relive points get their colours
-  static void Place();           // everybody where he starts
-  static void InitCameraFlow();  // behind the own fighter
-  static Routine EnterScene();   // the loading screen is gone
-  static void InitFightStyle();  // and what is fought about begins
+  static void SetBaseSkyCollider();  // each side's base keeps the other one out
+  static void NomoraPosPlayer();     // everybody where he starts
+  static void InitCameraFlow();      // behind the own fighter
+  static Routine EnterScene();       // the loading screen is gone
+  static void InitFightStyle();      // and what is fought about begins
   static Routine CloseLoading();
   static void StartFight();
+  static Routine DTSFlyToTarget();  // battle royale: everybody down to his place
+  static void DTSFlyPlayer();
 
   // A copy of a model by its bundle, such as "Model/Models/PlayerBoy.rs"; the next one comes from memory.
   static void GetNewGameObject(const std::string& assetPath, const std::function<void(Ref<SceneObject>)>& callBack);

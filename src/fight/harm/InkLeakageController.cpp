@@ -34,6 +34,7 @@ void InkLeakageController::OnFrame() {
   const Vec3 step = (speed - Up * downSp) * frame;
   const Hit hit = Physics::Ray(Position(), step, glm::length(step), QXFight::WillRayForEffect(Object().Layer()));
   Object().SetPosition(Position() + step);
+  if (step != Vec3(0)) Object().SetRotation(LookRotation(step));
   if (!hit || CheckHurtSelf(*hit.collider, owner)) return;
   if (owner) {
     QXFightRange::ShowNoPaintEff(hit.normal, hit.point, owner->PlayerInfo->SelfTrueColor(), nullptr);

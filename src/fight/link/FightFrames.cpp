@@ -161,7 +161,7 @@ GameObject::Ptr FightFrames::Fill(MightUpProtocol& record) {
 
 void FightFrames::SaveHitInfoInCache(const PlayerControllerManager& by, const PlayerControllerManager& victim,
                                      const Blow& blow, float harm) {
-  const int attloc = SeatOf(by), toUserloc = SeatOf(victim);
+  const int attloc = blow.seat ? blow.seat : SeatOf(by), toUserloc = SeatOf(victim);
   if (!attloc || !toUserloc || victim.PlayerInfo->Hp->IsDie()) return;
   const auto smsgidx = static_cast<uint8_t>(blow.message);
   auto hit = std::ranges::find_if(hitDataCache, [&](const Hit& known) {

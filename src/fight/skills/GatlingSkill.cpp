@@ -50,10 +50,14 @@ void GatlingSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   if (message->CSkillState == SkillState::持续) BulletFire(message);
   if (message->CSkillState == SkillState::结束) {
     Stop();
-    Turn(bound, 0, Data.CXuliTime / 2);
-    if (const Ref<CrosshairController> ring = Ring()) ring->GatlingEndXuliCrossHair(Data.CXuliTime, {});
+    RunDown();
   }
   BaseSkill::DoAction(message);
+}
+
+void GatlingSkill::RunDown() {
+  Turn(bound, 0, Data.CXuliTime / 2);
+  if (const Ref<CrosshairController> ring = Ring()) ring->GatlingEndXuliCrossHair(Data.CXuliTime, {});
 }
 
 void GatlingSkill::Tell(const std::shared_ptr<SkillMessage>& message) {
@@ -166,6 +170,16 @@ Routine GatlingSkill::OneTimeFire(SkillMessage message) {
 
 // The other kind
 
+void GatlingGunSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
+  GatlingSkill::DoAction(message);
+  if (message->CSkillState == SkillState::开始 && !pcm->PlayerInfo->RunsHere())
+    After(firing, Data.CXuliTime, [this] { FullSpeed(); });
+}
+
+void GatlingGunSkill::RunDown() {
+  if (const Ref<CrosshairController> ring = Ring()) ring->KillGatlingTween();
+}
+
 void GatlingGunSkill::FullSpeed() {
   xuliEffect = pcm->playerCharatorController->XuliFullEff(pcm->PlayerInfo->SelfTrueColor());
 }
@@ -174,8 +188,8 @@ void GatlingGunSkill::UserSkillEnd() {
   if (IsFire()) return;
   if (!IsCanGatlingFire()) return End();
   StartRoutine(firing, StartFire());
-  After(firing, Data.CXuliTime / 2, [this] { End(); });
   if (const Ref<CrosshairController> ring = Ring()) ring->GatlingEndXuliCrossHair(Data.CXuliTime, {});
+  Turn(firing, 0, Data.CXuliTime / 2).Then([this] { End(); });
 }
 
 // The price is that of twice the time to full speed. What he can't pay costs nothing.

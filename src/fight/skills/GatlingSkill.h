@@ -24,7 +24,9 @@ class GatlingSkill : public BaseSkill {
   virtual bool SlowsView() const { return true; }            // from the press on
   virtual bool HasInk() const { return IsEnoughInk(true); }  // for another burst
   virtual void Pay() { IsEnoughCostInk(); }                  // a bullet: a burst that has begun goes on
+  virtual void RunDown();                                    // once they are let go
   Routine StartFire();
+  Tween Turn(const Tracked& owner, float to, float seconds);
   void End();
   Ref<CrosshairController> Ring() const;
 
@@ -42,7 +44,6 @@ class GatlingSkill : public BaseSkill {
   void Tell(const std::shared_ptr<SkillMessage>& message);
 
   void SpinUp();
-  Tween Turn(const Tracked& owner, float to, float seconds);
   void AimWhileSpinning();
   void BulletFire(const std::shared_ptr<SkillMessage>& message);
   Routine OneTimeFire(SkillMessage message);
@@ -53,11 +54,13 @@ class GatlingSkill : public BaseSkill {
   InkSpill spill;
 };
 
-// Another kind: let go at full speed, it fires for as long as the barrels run on.
+// Another kind: let go at full speed, it fires for as long as the barrels run on. Let go before, they keep their speed
+// for the next time.
 class GatlingGunSkill : public GatlingSkill {
  public:
   using GatlingSkill::GatlingSkill;
   void UserSkillEnd() override;
+  void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  protected:
   bool IsCanGatlingFire() const { return barrels != Barrels::Still && spin >= 1; }
@@ -65,4 +68,5 @@ class GatlingGunSkill : public GatlingSkill {
   bool SlowsView() const override { return false; }
   bool HasInk() const override { return true; }
   void Pay() override;
+  void RunDown() override;
 };

@@ -80,6 +80,10 @@ void ZhanJieSaiRoomController::ShowPresenter() {
   CharacterModel::Make(*this, look, [this](Ref<SceneObject> made) {
     if (!made) return;
     made->SetParent(presenter, Keep::Local);
-    if (const Ref<Animator> animator = made->GetBelow<Animator>()) animator->Trigger("Dance");
+    DJShow();
   });
+}
+
+void ZhanJieSaiRoomController::DJShow() {
+  if (const Ref<Animator> animator = presenter->GetBelow<Animator>()) animator->Trigger("Dance");
 }

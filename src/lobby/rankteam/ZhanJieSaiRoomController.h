@@ -16,6 +16,7 @@ class ZhanJieSaiRoomController : public Component {
   void OnCreated() override { Instance = this; }
   void OnStarted() override;
   void ShowTeam();    // everybody in it; the player alone without one
+  void DJShow();      // the dancer begins
   void SetViewPos();  // he comes in from the side, and the camera to its place
 
  private:

@@ -11,7 +11,6 @@
 #include "fight/fighter/JiJiaControl.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/ScenesManager.h"
-#include "fight/skills/BaseSkill.h"
 #include "modes/royale/DTSMapItemManager.h"
 #include "modes/royale/DTSNarrowSafetyRangeManager.h"
 #include "modes/royale/DtsAirdropManager.h"
@@ -175,8 +174,6 @@ void DaTaoShaModeManager::Settle(bool isWatch, std::function<void()> failed) {
 // The start
 
 Routine LandingDirector::Play() {
-  constexpr double FlightTakes = 4.5;
-  constexpr Vec3 Nowhere{-10000, 0, -10000};
   constexpr float Sky = 50;  // metres
   // The map covers nearly all: slow machines draw only the sky behind it, not the whole island.
   const Ref<Camera> eye = Get<Camera>();
@@ -185,16 +182,5 @@ Routine LandingDirector::Play() {
   co_await DTSMapUI::ChooseLanding();
   eye->farClip = reach;
   Landings::Choose();
-  ScenesManager::InitCameraFlow();
-  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
-    if (!seat->pcm) continue;
-    if (seat->pcm->PassiveSkill) seat->pcm->PassiveSkill->StartPassive();
-    seat->pcm->DoDTSFly();
-  }
-  co_await Seconds(FlightTakes);
-  for (const RoomInfo::Seat& seat : GameCache::RoomInfo->FightRoomUserList) {
-    seat->UIFlyPoint = Vec2(0);
-    seat->SceneFlyPoint = Nowhere;
-    seat->isSignPoint = false;
-  }
+  co_await ScenesManager::DTSFlyToTarget();
 }

@@ -14,6 +14,7 @@
 #include "fight/fighter/FighterHead.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/flow/DoPathManager.h"
+#include "fight/hud/FightBaseUI.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/HuoJianPaoSkill.h"
 #include "figures/ClothesController.h"
@@ -157,6 +158,7 @@ void UITool::CameraFollowByLookPlayer(Ref<SceneObject> fighter) {
 Routine UITool::FollowAttacker(Ref<SceneObject> fighter) {
   Debuger::LogError("lookPlayer:{}", fighter->Name());
   co_await Seconds(0.5);
+  if (FightBaseUI::BInstance && FightBaseUI::BInstance->IsGameTimeOver()) co_return;
   const Ref<AppendObjectController> nodes = fighter ? fighter->Get<AppendObjectController>() : nullptr;
   if (nodes && DoPathManager::IsOpen()) DoPathManager::Instance->Follow(nodes->CamFlowObj);
 }
