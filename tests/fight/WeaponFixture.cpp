@@ -43,7 +43,7 @@ void WeaponTest::Pull(Trigger& trigger) const {
   const double held = Time::Now() - trigger.since;
   double full = 1e9, pause = 0;
   if (kind == SkillEnums::XunLi) full = gun.Data.CXuliTime + 0.05, pause = 0.1;
-  if (kind == SkillEnums::GatlingGun) full = gun.Data.CXuliTime + 0.05, pause = gun.Data.CXuliTime / 2 + 0.05;
+  if (kind == SkillEnums::GatlingGun) full = gun.Data.CXuliTime + 0.1, pause = gun.Data.CXuliTime / 2 + 0.05;
   if (kind == SkillEnums::ShakeInk || kind == SkillEnums::ChuanJiaDan) full = pause = 0.05;
   if (trigger.down && held >= full) {
     gun.UserSkillEnd();
