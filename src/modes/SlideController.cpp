@@ -22,6 +22,13 @@ static float CoastSpeed(const EquipsController& hands) {
   return speed > 0 && hands.Sex != 1 ? speed + 0.5f : speed;
 }
 
+static void Coast(const PlayerControllerManager& fighter, float speed) {
+  if (const Ref<HairController> hair = fighter.mHairController()) {
+    hair->SetFloat("CoastSpeed", speed);
+    hair->SetTrigger("Coast");
+  }
+}
+
 void SlideController::OnStarted() {
   constexpr float Overlap = 0.12f;
   for (size_t i = 1; Piece && i < SliderPath.size(); ++i) {
@@ -58,10 +65,7 @@ Routine SlideController::BeginSlide(Ref<PlayerControllerManager> fighter) {
   PlayerInfo& info = *fighter->PlayerInfo;
   fighter->CutSkills();
   if (info.IsMain() && CrosshairController::Instance) CrosshairController::Instance->GatlingDieCrossHair();
-  if (const Ref<HairController> hair = fighter->mHairController()) {
-    hair->SetTrigger("Coast");
-    hair->SetFloat("CoastSpeed", CoastSpeed(*fighter->EquipController));
-  }
+  Coast(*fighter, CoastSpeed(*fighter->EquipController));
   if (info.Form() == SelfMode::墨鱼) fighter->AddChangeModeMsgToCache();
   if (info.IsMain()) ServerAPI::FightOp(Slides, 1, "", "", 0, 0, "");
 
@@ -90,6 +94,9 @@ Routine SlideController::BeginSlide(Ref<PlayerControllerManager> fighter) {
     const Vec3 step = seat->Position() - std::exchange(last, seat->Position());
     if (glm::length(step) > 0.01f) seat->SetRotation(LookRotation(step));
   }
-  if (fighter) fighter->FinishSlide();
+  if (fighter) {
+    fighter->FinishSlide();
+    Coast(*fighter, 0);
+  }
   seat->Destroy();
 }

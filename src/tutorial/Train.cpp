@@ -17,6 +17,7 @@
 #include "fight/fighter/RPCPlayerManager.h"
 #include "fight/hud/FightingUI.h"
 #include "fight/paint/QXFightRange.h"
+#include "figures/ClothesController.h"
 #include "modes/NewerTrainMonsterManager.h"
 #include "modes/QiqiuEnemyCtrl.h"
 #include "net/FightLinkUtil.h"
@@ -48,6 +49,7 @@ class NewerTrainGuider : public Component {
       figure->SetParent(made->Object(), Keep::Local);
       figure->SetLocalPosition(Vec3(0));
       figure->SetLocalEuler(Vec3(0));
+      figure->Get<ClothesController>()->SetMHAType(HairAnimationType::同机枪);
       made->figure = figure;
     });
     return made;

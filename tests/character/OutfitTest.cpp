@@ -1,10 +1,13 @@
 // What characters wear: every item of the game on both figures, looks of seats and roles, and the figure that tries
 // things on.
+#include <set>
+
 #include "core/LiveForEver.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
 #include "data/Item.h"
 #include "data/Role.h"
+#include "engine/anim/animator.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/render/renderers.h"
@@ -84,6 +87,28 @@ TEST_F(Outfits, EveryPieceOnBothFigures) {
     Shoot(sex == 1 ? "every_piece_boy" : "every_piece_girl");
     for (const Ref<SceneObject>& figure : shown) figure->DestroyNow();
   }
+}
+
+TEST_F(Outfits, HeadwearHasWhatItsMovesMove) {
+  std::set<HairAnimatorController> sets;
+  for (const Item& item : GameCache::Items) {
+    if (!item.Is(Kind::头饰)) continue;
+    const Ref<SceneObject> figure = Figure(CharacterLook{.sex = 1}.With(item.ID));
+    const HairController& hat = *figure->Get<ClothesController>()->mHairController;
+    if (hat.hairAnimatorController == HairAnimatorController::无) continue;
+    sets.insert(hat.hairAnimatorController);
+    ASSERT_TRUE(hat.animator && hat.animator->controller) << item.Name;
+    for (const auto& [name, clip] : hat.animator->controller->clips)
+      for (const AnimClip::Track& track : clip->tracks) {
+        bool found = false;
+        hat.Object().Walk([&](const SceneObject& node) { return found |= node.Name() == track.node, true; });
+        EXPECT_TRUE(found) << item.Name << " has no " << track.node << " for " << name;
+      }
+    bool face = false;
+    figure->Walk([&](const SceneObject& node) { return face |= node.Name() == "Face" && node.Active(), true; });
+    EXPECT_NE(face, hat.IsNeedHideHead) << item.Name;
+  }
+  EXPECT_EQ(sets.size(), 6u);
 }
 
 TEST_F(Outfits, AFigureTriesOnWhatIsChosen) {

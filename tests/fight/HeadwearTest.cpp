@@ -1,4 +1,5 @@
 // A soft hat moves with its wearer.
+#include "fight/buffs/PlayerBuffController.h"
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
 #include "figures/ClothesController.h"
@@ -26,6 +27,15 @@ TEST_F(FightPictures, ASoftHatMovesWithItsWearer) {
   EXPECT_EQ(moves.State(1), AnimName("Shots"));
   RunSeconds(1);
   EXPECT_FALSE(moves.GetBool("GunFire")) << "the burst is over";
+
+  Player().grenadeSkill->UserSkillStart();
+  RunSeconds(0.1);
+  EXPECT_EQ(moves.State(1), AnimName("Throw"));
+  Player().playerBuffController->AddStopMoveBuff();
+  EXPECT_EQ(moves.speed, 0) << "frozen with him";
+  Player().playerBuffController->ResetStopMove();
+  EXPECT_EQ(moves.speed, 1);
+  RunSeconds(1);
 
   Player().PlayerJump();
   RunFrames();

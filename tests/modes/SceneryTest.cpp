@@ -10,6 +10,7 @@
 #include "fight/monsters/MonstersManager.h"
 #include "fight/paint/PaintColorController.h"
 #include "fight/skills/BaseSkill.h"
+#include "figures/ClothesController.h"
 #include "modes/ClockMover.h"
 #include "modes/MapTables.h"
 #include "modes/MonsterSymboManager.h"
@@ -59,11 +60,17 @@ TEST_F(SceneryTest, JellyThrowsPeopleOntoTheGallery) {
 }
 
 TEST_F(SceneryTest, ASlideLeadsFromTheRoofToTheSquare) {
+  constexpr int Ponytail = 20015;
   EnterMap(203);
+  Player().ClothController->ChangeTire(Ponytail);
+  const auto hair = [] { return Player().mHairController()->animator->State(); };
   GoTo({3.2f, 8.7f, -1});
   ASSERT_TRUE(RunUntil([] { return Player().PlayerInfo->IsSliding; }, 2));
+  RunSeconds(0.3);
+  EXPECT_EQ(hair(), AnimName("Slide"));
   ASSERT_TRUE(RunUntil([] { return !Player().PlayerInfo->IsSliding; }, 6));
   RunSeconds(1);
+  EXPECT_NE(hair(), AnimName("Slide"));
   EXPECT_LT(Player().Position().y, 1);
   EXPECT_GT(Player().Position().x, 18);
   EXPECT_TRUE(Player().PlayerInfo->IsCanMove());

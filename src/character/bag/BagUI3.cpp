@@ -76,9 +76,9 @@ void BagUI3::OnStarted() {
   View->mList->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) { FillCell(node, index); });
 
   GameDelegateMgr::RegItemChange(*this, [this](const auto&) { ShowKind(kind); });
-  GameDelegateMgr::RegEquipChange(*this, [this] { ShowWorn(); });
+  GameDelegateMgr::RegEquipChange(*this, [this] { RefreshEquipIcon(); });
   OpenAnimation();
-  ShowWorn();
+  RefreshEquipIcon();
   View->ModelImg->Show();
   if (OnRange()) return LendWeapons();
   View->mMenuType->Open([this](int tab) {
@@ -215,7 +215,7 @@ void BagUI3::ShowActions(const RoleItem& owned) {
   View->mRecast->SetShow(item.Is(ItemKind::武器) && !expired && !OnRange());
 }
 
-void BagUI3::ShowWorn() {
+void BagUI3::RefreshEquipIcon() {
   const auto worn = UITool::GetCharacterEquipList();
   for (size_t i = 0; i < View->mEquipIcons.size(); ++i) {
     ShowItemBaseMono& place = *View->mEquipIcons[i];

@@ -62,7 +62,7 @@ class BagUI3 : public UISingletonMono<BagUI3, BagUI3Mono> {
   void ItemClick(int itemId);
   void ShowProperty();
   void ShowActions(const RoleItem& owned);
-  void ShowWorn();
+  void RefreshEquipIcon();
   void ShowWhatFits(int place);  // an empty place leads to what can be worn there
   const RoleItem* Chosen() const;
   void Equip();

@@ -277,10 +277,11 @@ std::shared_ptr<AnimController> AnimController::Parse(std::string_view xml, cons
       if (!original) throw std::runtime_error(Format("there is no controller \"{}\"", base));
       *made = *original;
       for (const pugi::xml_node& clip : root.children("clip")) {
-        const char* with = clip.attribute("with").value();
+        const std::string name = clip.attribute("name").value(), with = clip.attribute("with").value();
         const auto own = original->clips.find(with);
-        made->clips[clip.attribute("name").value()] =
-            own != original->clips.end() ? own->second : bundle->Load<AnimClip>(with);
+        made->clips[name] = with.empty()                   ? ReadClip(clip, name)
+                            : own != original->clips.end() ? own->second
+                                                           : bundle->Load<AnimClip>(with);
       }
     } else {
       ControllerReader(*made, bundle).Read(root);

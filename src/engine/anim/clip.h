@@ -22,7 +22,7 @@
 //     <clip name="Place" like="Throw"><event .../></clip>   the same moves with events of its own
 //   </controller>
 //
-//   <override of="person"><clip name="Stand" with="StandProudly"/></override>
+//   <override of="person"><clip name="Stand" with="StandProudly"/> <clip name="Run" .../></override>
 #pragma once
 
 #include <map>

@@ -12,6 +12,7 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/skills/BaseSkill.h"
 #include "fight/skills/SkillMessage.h"
+#include "figures/HairController.h"
 
 static const RegisterComponent<PlayerBuffController> registered;
 
@@ -239,6 +240,8 @@ bool PlayerBuffController::ProcessingBuffOfDefense(PlayerControllerManager& atta
 
 static void SetPace(PlayerControllerManager& fighter, float speed) {
   if (const Ref<Animator>& body = fighter.AnimatorController->animator) body->speed = speed;
+  const Ref<HairController> hair = fighter.mHairController();
+  if (hair && hair->animator) hair->animator->speed = speed;
   if (fighter.robotBehaviorManager) fighter.robotBehaviorManager->StopNavAgent();
 }
 

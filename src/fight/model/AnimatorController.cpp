@@ -242,14 +242,22 @@ void AnimatorController::Die() {
 // Throws and skills
 
 void AnimatorController::ThrowGrenade(CallBack thrown) {
+  if (const Ref<HairController> hair = pcm->mHairController()) hair->SetThrow();
   const bool stands = speed == Vec2(0) && pcm->isGrounded();
   Act(stands ? "StandThrow" : "Throw", &Events::ThrowAddEvent, std::move(thrown));
 }
 void AnimatorController::DTSThrowGrenade(CallBack thrown) {
+  if (const Ref<HairController> hair = pcm->mHairController()) hair->SetThrow();
   Act("DTSThrowAttack", &Events::ThrowAddEvent, std::move(thrown));
 }
-void AnimatorController::Huojiangpao(CallBack fired) { Act("Huojiang", &Events::FengHouAddEvent, std::move(fired)); }
-void AnimatorController::Fenghoupao(CallBack fired) { Act("Fenghou", &Events::FengHouAddEvent, std::move(fired)); }
+void AnimatorController::Huojiangpao(CallBack fired) {
+  if (const Ref<HairController> hair = pcm->mHairController()) hair->SetHuojiang();
+  Act("Huojiang", &Events::FengHouAddEvent, std::move(fired));
+}
+void AnimatorController::Fenghoupao(CallBack fired) {
+  if (const Ref<HairController> hair = pcm->mHairController()) hair->SetFenghou();
+  Act("Fenghou", &Events::FengHouAddEvent, std::move(fired));
+}
 void AnimatorController::LoudSpeakerBack(CallBack fired) {
   Act("LoudSpeaker", &Events::FengHouAddEvent, std::move(fired));
 }

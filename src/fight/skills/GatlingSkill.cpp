@@ -10,6 +10,7 @@
 #include "fight/model/AnimationEventController.h"
 #include "fight/model/AnimatorController.h"
 #include "figures/EquipsController.h"
+#include "figures/HairController.h"
 
 static const BaseSkill::Is<GatlingSkill> registered("GatlingSkill");
 static const BaseSkill::Is<GatlingGunSkill> registeredOther("GatlingGunSkill");
@@ -120,6 +121,7 @@ void GatlingSkill::Stop() {
   xuliStartEff = xuliEffect = nullptr;
   if (std::exchange(barrels, Barrels::Still) == Barrels::Still) return;
   pcm->AnimatorController->SetFire(false);
+  if (const Ref<HairController> hair = pcm->mHairController()) hair->SetJTLFire(false);
   pcm->AnimatorController->SetGatingXuliFire(false);
   pcm->EquipController->GatlingXuli(false);
   if (pcm->PlayerInfo->IsMain() && FightBaseUI::BInstance) FightBaseUI::BInstance->GetXYSec();
@@ -145,6 +147,7 @@ void GatlingSkill::BulletFire(const std::shared_ptr<SkillMessage>& message) {
     weapon.ShowOnWeapon("GatlingXuliFire", {0, -0.1f, -1.22f});
     if (const Ref<SceneObject> drops = std::exchange(xuliStartEff, nullptr)) drops->SetActive(false);
     pcm->AnimatorController->SetFire(true);
+    if (const Ref<HairController> hair = pcm->mHairController()) hair->SetJTLFire(true);
     pcm->AnimatorController->SetGatingXuliFire(false);
     pcm->EquipController->GatlingXuli(false);
   }

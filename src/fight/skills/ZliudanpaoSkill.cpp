@@ -53,6 +53,7 @@ void ZliudanpaoSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
     PlayerCharatorController& weapon = *pcm->playerCharatorController;
     body.animationEventController->BeginIKRotation(message->EndPos - weapon.shootGunPos);
     weapon.FireWithInstructions(message, Data, *this);
+    if (const Ref<HairController> hair = pcm->mHairController()) hair->SetLDPFire();
     spill.FireWithInkLeakage(*pcm, *message, Data, 0, Data.AttackDistance * 0.5f);
   });
   WaitToStopIK();
