@@ -72,9 +72,10 @@ Routine ScenesManager::CreateAllPlayer() {
   RoomInfo& room = *GameCache::RoomInfo;
   room.CloneList();
   room.LeftScore = room.RightScore = 0;
-  std::ranges::stable_partition(room.FightRoomUserList,
-                                [own = room.isWatchBattleStyle ? room.GetRoomOwnerInfo(false) : room.GetSelfInfo()](
-                                    const RoomInfo::Seat& seat) { return seat == own; });
+  std::ranges::stable_partition(
+      room.FightRoomUserList,
+      [own = room.isWatchBattleStyle ? room.GetRoomOwnerInfo(RoomInfo::InLobby)
+                                     : room.GetSelfInfo()](const RoomInfo::Seat& seat) { return seat == own; });
   for (const RoomInfo::Seat& seat : RoomInfo::Seats(room.FightRoomUserList)) {
     co_await NextFrame();
     AddPlayer(*seat);
