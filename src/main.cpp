@@ -82,6 +82,7 @@ int main(int argc, char** argv) {
                  Files::Data().c_str());
     return 1;
   }
+  Files::RemoveUnfinished();
   if (isFirstStart) Device::MakeId();
   if (Settings::ForPlayers) WebRequest::RequireHttps();
   BuiltIn::ReadAhead();

@@ -99,4 +99,11 @@ std::string ClientTest::TextOf(std::string_view path) {
   return text ? text->text : std::string();
 }
 
-std::vector<std::string> ClientTest::TakeLog() { return std::exchange(logged, {}); }
+std::vector<std::string> ClientTest::TakeLog() {
+  // Of windows, and of trees whose files are the game's own.
+  constexpr std::string_view Unbound[] = {" has no member \"", "nothing is bound to \"", " takes no "};
+  for (const std::string& line : logged)
+    if (!line.starts_with("test: "))
+      for (const std::string_view words : Unbound) EXPECT_THAT(line, Not(testing::HasSubstr(words)));
+  return std::exchange(logged, {});
+}

@@ -34,7 +34,8 @@ class ClientTest : public testing::Test {
   bool Press(Ref<SceneObject> node);
   std::string TextOf(std::string_view path);
 
-  // Errors and warnings logged so far; the test fails at its end when some are left.
+  // Errors and warnings logged so far; the test fails at its end when some are left, and here when one tells of a
+  // binding that leads nowhere.
   std::vector<std::string> TakeLog();
 
  private:

@@ -45,6 +45,7 @@ struct DTSItem {
   bool Equiped = false;
   int ItemType = 0, ItemType1 = 0;
   int16_t Boxid = 0;
+  FIELDS(Index, Point, ItemId, Effect, HP, MaxHP, Holder, Equiped, ItemType, ItemType1, Boxid)
 };
 
 struct CharacterRunePage {

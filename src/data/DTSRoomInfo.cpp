@@ -80,7 +80,7 @@ void DTSRoomInfo::TakeEquipment(const std::string& text) {
 
 void DTSRoomInfo::TakeUser(const Json& entry) {
   RoomInfo& room = *GameCache::RoomInfo;
-  RoomInfo::Seat seat = room.GetRoomUser(entry["gid"].Int(), false);
+  RoomInfo::Seat seat = room.GetRoomUser(entry["gid"].Int(), RoomInfo::InLobby);
   if (!seat) {
     seat = room.RoomUserList.emplace_back(std::make_shared<RoomUserInfo>());
     userAdded(entry["loc"].Int(), entry["gid"].Int());

@@ -7,6 +7,7 @@
 
 #include "engine/base/event.h"
 #include "engine/base/maths.h"
+#include "engine/script/hook.h"
 
 class Json;
 struct CharacterItem;
@@ -23,18 +24,26 @@ enum class DTSNarrowType : int32_t {
 
 // For a topic X: RegX(owner, handler) subscribes until the owner is gone, UnRegX(owner) ends it before that,
 // CallX(argument) raises it.
-#define TOPIC_WITHOUT_CALL(name, ...)                                                                \
-  static inline Event<__VA_ARGS__> name;                                                             \
-  static void Reg##name(const Tracked& owner, auto handler) { name.Add(owner, std::move(handler)); } \
-  static void UnReg##name(const auto& owner) { name.Remove(owner); }
-#define TOPIC(name, ...)                     \
-  TOPIC_WITHOUT_CALL(name, __VA_ARGS__)      \
-  template <class... Args>                   \
-  static void Call##name(Args&&... args) {   \
-    name.Raise(std::forward<Args>(args)...); \
+#define TOPIC_WITHOUT_CALL(name, ...)                                                         \
+  static inline Event<__VA_ARGS__> name;                                                      \
+  static void Reg##name(const Tracked& owner, typename Event<__VA_ARGS__>::Handler handler) { \
+    HOOK("GameDelegateMgr.Reg" #name, Reg##name, owner, handler)                              \
+    name.Add(owner, std::move(handler));                                                      \
+  }                                                                                           \
+  static void UnReg##name(const Tracked& owner) {                                             \
+    HOOK("GameDelegateMgr.UnReg" #name, UnReg##name, owner)                                   \
+    name.Remove(owner);                                                                       \
+  }
+#define TOPIC(name, ...)                                                  \
+  TOPIC_WITHOUT_CALL(name, __VA_ARGS__)                                   \
+  static void Call##name(__VA_ARGS__ __VA_OPT__(argument)) {              \
+    HOOK("GameDelegateMgr.Call" #name, Call##name __VA_OPT__(, argument)) \
+    name.Raise(__VA_OPT__(argument));                                     \
   }
 
-class GameDelegateMgr {
+// A template, so that all operations are made once and in one place, called or not: patch scripts look for them there.
+template <class>
+class Topics {
  public:
   TOPIC(RoleInfoChange)
   TOPIC(VoiceChange)
@@ -63,8 +72,7 @@ class GameDelegateMgr {
   TOPIC(DTSRoomInfoChange)
   TOPIC(DTSRelive)
   TOPIC_WITHOUT_CALL(DTSFightItemUDPChange, const std::vector<DTSItem>&)
-  static void CallDTSFightItemUDPChange(const std::vector<DTSItem>& items);  // nothing when there are none
-  TOPIC(DTSFightPlayerEquipChange, const std::vector<uint8_t>&)              // seats
+  TOPIC(DTSFightPlayerEquipChange, const std::vector<uint8_t>&)  // seats
   TOPIC(DTSFightEquipChange)
   TOPIC(DoOperation, int)  // 1 move, 2 skill, 3 throw, 4 attack, 5 jump, 6 form change, 7 bag item
   TOPIC(DTSFightHujiaChange)
@@ -76,6 +84,12 @@ class GameDelegateMgr {
   TOPIC(OnEnterBox, const std::vector<CharacterItem>&)  // what the box holds
   TOPIC(OnExitBox)
   TOPIC(DTSNarrowCallBack, DTSNarrowType)
+};
+extern template class Topics<void>;
+
+class GameDelegateMgr : public Topics<void> {
+ public:
+  static void CallDTSFightItemUDPChange(const std::vector<DTSItem>& items);  // nothing when there are none
 };
 #undef TOPIC
 #undef TOPIC_WITHOUT_CALL

@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/fields.h"
+
 // As roles, friends and team members hold it.
 struct WornParts {
   int WeaponId = 0, TireId = 0, ClothId = 0, ShoesId = 0, PendantId = 0, TaozhuangId = 0, FootEffId = 0;
@@ -23,5 +25,6 @@ struct RoleBaseInfo {
   int roleId = 0;
   std::string name;
   int level = 0, sex = 0, color = 0, eyeColor = 0, step = 0;
+  FIELDS(roleId, name, level, sex, color, eyeColor, step)
   void SetRoleBaseInfo(std::string_view info);
 };

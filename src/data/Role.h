@@ -82,6 +82,7 @@ struct RoleItem {
   int wear = 0;  // 1: worn
   int64_t addtime = 0;
   int64_t expiretime = 0;  // Unix seconds on the server's clock; 0 or less: never
+  FIELDS(roleId, itemId, num, wear, addtime, expiretime)
   bool Expired(int64_t now) const { return expiretime > 0 && expiretime < now; }
   bool operator==(const RoleItem& other) const { return itemId == other.itemId; }
 };
@@ -94,6 +95,8 @@ struct RoleFriend : WornParts {
   int MsgLogID = 0, MsgLogTp = 0;
   RoleBaseInfo baseinfo;
   std::string equip, info;
+  FIELDS(FriendID, Status, camp, Msg, AppendTime, MsgLogID, MsgLogTp, baseinfo, WeaponId, ShoesId, TireId, ClothId,
+         PendantId, TaozhuangId, equip, info)
 
   FriendStatus FStatus() const { return static_cast<FriendStatus>(Status); }
   void SetInfo(std::string text);

@@ -308,18 +308,18 @@ void RoomInfo::CloneList() {
 
 RoomInfo::Seat RoomInfo::GetSelfInfo() { return FindSeat(RoomUserList, &RoomUserInfo::gid, Role::OwnId()); }
 
-RoomInfo::Seat RoomInfo::GetRoomUser(int userId, bool inFight) const {
-  return FindSeat(inFight ? FightRoomUserList : RoomUserList, &RoomUserInfo::gid, userId);
+RoomInfo::Seat RoomInfo::GetRoomUser(int userId, Where tp) const {
+  return FindSeat(tp == InFight ? FightRoomUserList : RoomUserList, &RoomUserInfo::gid, userId);
 }
 
-RoomInfo::Seat RoomInfo::GetRoomUserByLoc(int loc, bool inFight) const {
-  if (inFight)
+RoomInfo::Seat RoomInfo::GetRoomUserByLoc(int loc, Where tp) const {
+  if (tp == InFight)
     if (Seat seat = FindSeat(FightRoomUserList, &RoomUserInfo::Loc, loc)) return seat;
   return FindSeat(RoomUserList, &RoomUserInfo::Loc, loc);
 }
 
-RoomInfo::Seat RoomInfo::GetRoomOwnerInfo(bool inFight) const {
-  if (inFight)
+RoomInfo::Seat RoomInfo::GetRoomOwnerInfo(Where tp) const {
+  if (tp == InFight)
     if (Seat seat = FindSeat(FightRoomUserList, &RoomUserInfo::gid, groid)) return seat;
   return FindSeat(RoomUserList, &RoomUserInfo::gid, groid);
 }

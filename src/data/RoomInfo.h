@@ -148,10 +148,11 @@ class RoomInfo {
   void AddRobots(int count);  // on the next free seats, which lie on both sides in turn
 
   // Seats; null when there is none
+  enum Where : int32_t { InLobby = 1, InFight = 2 };  // which list; any other number is the lobby's
   Seat GetSelfInfo();
-  Seat GetRoomUser(int userId, bool inFight) const;
-  Seat GetRoomUserByLoc(int loc, bool inFight) const;  // in a fight, the lobby's seats count as well
-  Seat GetRoomOwnerInfo(bool inFight) const;
+  Seat GetRoomUser(int userId, Where tp) const;
+  Seat GetRoomUserByLoc(int loc, Where tp) const;  // in a fight, the lobby's seats count as well
+  Seat GetRoomOwnerInfo(Where tp) const;
   bool IsRoomOwner() const;
 
   bool IsDaLuanDouMode() const { return rules->brawl; }

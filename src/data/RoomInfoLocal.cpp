@@ -74,5 +74,5 @@ RoomUserInfo& RoomInfo::AddRobotRoomUser(int loc) {
 
 void RoomInfo::AddRobots(int count) {
   for (int loc = 1; count > 0; ++loc)
-    if (!GetRoomUserByLoc(loc, false)) AddRobotRoomUser(loc), --count;
+    if (!GetRoomUserByLoc(loc, InLobby)) AddRobotRoomUser(loc), --count;
 }

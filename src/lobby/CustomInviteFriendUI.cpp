@@ -112,7 +112,7 @@ void CustomInviteFriendUI::Fill(SceneObject& node, int index) {
 
 std::string CustomInviteFriendUI::GetUserState(const RoleFriend& person) const {
   const bool teams = roomMatchType == RoomMatchType::战阶赛 || roomMatchType == RoomMatchType::大逃杀;
-  if (GameCache::RoomInfo->GetRoomUser(person.FriendID, false) ||
+  if (GameCache::RoomInfo->GetRoomUser(person.FriendID, RoomInfo::InLobby) ||
       (teams && GameCache::TeamInfos->Find(person.FriendID)))
     return "处于当前房间中";
   return person.Status == Fights ? "竞技场战斗中" : person.Status == Strolls ? "也在广场上" : "主城空闲中";
@@ -133,7 +133,8 @@ std::string CustomInviteFriendUI::Refusal(const RoleFriend& person) const {
   if (roomMatchType == RoomMatchType::战阶赛 && !isOpenTo(FunctionType::战阶))
     return "对方当前等级不足，尚未开启战阶赛功能！";
   if (!ofGuild && !GameCache::GameUserInfo->FindFriend(person.FriendID)) return "您与对方已经不是好友关系，不可邀请！";
-  if (GameCache::TeamInfos->Find(person.FriendID) || GameCache::RoomInfo->GetRoomUser(person.FriendID, false))
+  if (GameCache::TeamInfos->Find(person.FriendID) ||
+      GameCache::RoomInfo->GetRoomUser(person.FriendID, RoomInfo::InLobby))
     return "该好友与您处于同一房间！";
   return person.Status == Fights ? "该好友在竞技场战斗中！" : "";
 }

@@ -143,7 +143,7 @@ void LoadProcess::AddRow(const RoomUserInfo& seat, const SceneObject& source, in
 void LoadProcess::OnFrame() {
   for (const auto& [id, row] : list) {
     if (!row) continue;
-    const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUser(id, false);
+    const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUser(id, RoomInfo::InLobby);
     const bool isIn = !seat || seat->isInScene == 1;
     if (isIn) (*row)["WarnBg"]->Hide();
     float progress = 1;

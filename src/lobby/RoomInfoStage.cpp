@@ -78,10 +78,17 @@ void RoomInfoUI::ChangeLayout() {
 void RoomInfoUI::SetBgColor() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const RoomInfo::Seat self = GameCache::RoomInfo->GetSelfInfo();
+  if (IsBrawl() && self) return LuandouSetbgmt(self->Loc());
   const bool squad = Kind().begins == RoomScreen::Begin::Match;
-  const bool own = (IsBrawl() || (room.IsOneSided() && !squad)) && self;
+  const bool own = room.IsOneSided() && !squad && self;
   RoomStage::SetBgColor(*View, own ? GetSelfColor(*self) : room.LeftColor.ToColor(),
                         own ? GetSelfColor(*self) : room.RightColor.ToColor());
+}
+
+// In the colour of a brawl's seat.
+void RoomInfoUI::LuandouSetbgmt(int loc) {
+  const Colour colour = TeamColours::GetDLDQxColor(loc).ToColor();
+  RoomStage::SetBgColor(*View, colour, colour);
 }
 
 void RoomInfoUI::RoomUserAddAndRemove() {

@@ -115,6 +115,7 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono>, RoomStage
   void CreatePlatform();
   void ChangeLayout();
   void SetBgColor();
+  void LuandouSetbgmt(int loc);
   void RoomUserAddAndRemove();
   void UpdateInfo(const RoomUserInfo& rInfo, SceneObject& playerObj);
   void SetUserInfo(const RoomUserInfo& seat);

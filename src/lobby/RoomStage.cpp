@@ -31,9 +31,9 @@ constexpr Place Places[] = {
     {{0.635f, 0.341f, -0.206f}, 1},
 };
 constexpr Vec3 Mirror{-1, 1, 1};
-constexpr Vec3 _playerLeftRotation{0, -10, 0}, _playerRightRotation{0, 10, 0};  // turned in a little
-constexpr float LongestName = 110;  // units; longer ones are written smaller
-constexpr float Darker = 0.19f;     // names than their colour
+constexpr Vec3 _playerLeftRotation{1, -9, 1}, _playerRightRotation{1, 11, 1};  // turned in a little
+constexpr float LongestName = 110;                                             // units; longer ones are written smaller
+constexpr float Darker = 0.19f;                                                // names than their colour
 constexpr Vec3 OnStand{0, 0.85f, 0.61f};
 
 }  // namespace
@@ -104,7 +104,9 @@ void RoomStage::SetBgColor(const RoomMono& view, const Colour& left, const Colou
   }
 }
 
-bool LuanDouChangeLoc::HasPerson() const { return GameCache::RoomInfo->GetRoomUserByLoc(Loc, false) != nullptr; }
+bool LuanDouChangeLoc::HasPerson() const {
+  return GameCache::RoomInfo->GetRoomUserByLoc(Loc, RoomInfo::InLobby) != nullptr;
+}
 
 void LuanDouChangeLoc::OnCreated() {
   UIItem().BindClick(

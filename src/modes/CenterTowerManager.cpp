@@ -24,7 +24,7 @@ constexpr float LongestSeat = 15, ChangesForm = 0.5f;  // seconds
 constexpr int Boom = 60009;
 
 Ref<PlayerControllerManager> FighterAt(int seat) {
-  const RoomInfo::Seat user = GameCache::RoomInfo->GetRoomUserByLoc(seat, true);
+  const RoomInfo::Seat user = GameCache::RoomInfo->GetRoomUserByLoc(seat, RoomInfo::InFight);
   return user ? GameCache::GetPlayerPCM(user->gid) : nullptr;
 }
 Colour ColourOf(int seat) {

@@ -65,7 +65,7 @@ void TowerModeManager::ProcessTowerCannonData(const GameObject& answer) {
       answer.GetByte("upSitUserLoc") == GameCache::MainPlayer()->PlayerInfo->ORoomUserInfo->Loc())
     Msg::ShowMsgErr("乘坐失败！");
   const auto operate = [&cannon](int seat, Step step, int target) {
-    const RoomInfo::Seat by = GameCache::RoomInfo->GetRoomUserByLoc(seat, true);
+    const RoomInfo::Seat by = GameCache::RoomInfo->GetRoomUserByLoc(seat, RoomInfo::InFight);
     if (by && by->PlayerInfo) cannon.Operate(*by->PlayerInfo, step, target);
   };
   if (answer.GetBool("isAttack") && answer.GetByte("attackToMonsterLoc") == cannon.turnToMonsterLoc)

@@ -212,7 +212,7 @@ TEST_F(Belongings, ImprovementsCountInFights) {
     GameCache::RoomInfo->Clean();
     GameCache::RoomInfo->UpdateInfo(*Json::Parse(seat));
     Property property;
-    property.Init(*GameCache::RoomInfo->GetRoomUser(7, false));
+    property.Init(*GameCache::RoomInfo->GetRoomUser(7, RoomInfo::InLobby));
     return property;
   };
   const struct {

@@ -90,8 +90,9 @@ TEST_F(KeptBelongings, WhatLevelsBring) {
 
   // What a level opened and points paid for counts from the next fight on.
   ServerAPI::CreateGameRoom([](const Reply&) {});
-  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(GameCache::RoomInfo->GetRoomUser(Me().roleId, false)); }));
-  RoomUserInfo seat = *GameCache::RoomInfo->GetRoomUser(Me().roleId, false);
+  ASSERT_TRUE(
+      RunUntil([] { return static_cast<bool>(GameCache::RoomInfo->GetRoomUser(Me().roleId, RoomInfo::InLobby)); }));
+  RoomUserInfo seat = *GameCache::RoomInfo->GetRoomUser(Me().roleId, RoomInfo::InLobby);
   Property better, plain;
   better.Init(seat);
   seat.talents.clear();

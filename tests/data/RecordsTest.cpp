@@ -57,7 +57,7 @@ TEST_F(RecordsTest, ARoomFollowsItsMessages) {
   EXPECT_EQ(self->trueActiveSkillId, 70);
   EXPECT_EQ(self->trueGrandeSkillId, 0) << "no such skill";
   EXPECT_EQ(self->selfColor, TeamColours::GetColor(3, 1).ToColor());
-  const RoomInfo::Seat robot = Room().GetRoomUserByLoc(2, false);
+  const RoomInfo::Seat robot = Room().GetRoomUserByLoc(2, RoomInfo::InLobby);
   EXPECT_TRUE(robot->isRobot && robot->IsRobotController);
   EXPECT_FALSE(robot->IsLeftGroup);
   EXPECT_EQ(Room().IsCanStart(), "有人没有准备，不能开始游戏");
@@ -113,8 +113,8 @@ TEST_F(RecordsTest, AFullRoomGivesTheUnreadyNineteenSeconds) {
   for (int i = 1; i <= 6; ++i) users += Format(R"({}{{"gid":{},"loc":{},"ready":{}}})", i == 1 ? "" : ",", i, i, i % 2);
   Room().UpdateInfo(Message(Format(R"({{"users":[{}]}})", users).c_str()));
   EXPECT_EQ(Room().PersonLimit, 6);
-  EXPECT_NEAR(Room().GetRoomUser(2, false)->readyFinalTime, Time::Now() + 19, 1e-6);
-  EXPECT_EQ(Room().GetRoomUser(1, false)->readyFinalTime, 0);
+  EXPECT_NEAR(Room().GetRoomUser(2, RoomInfo::InLobby)->readyFinalTime, Time::Now() + 19, 1e-6);
+  EXPECT_EQ(Room().GetRoomUser(1, RoomInfo::InLobby)->readyFinalTime, 0);
 }
 
 TEST_F(RecordsTest, ATeamFollowsItsMessages) {

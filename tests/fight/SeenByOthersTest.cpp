@@ -312,7 +312,9 @@ TEST_F(SeenByOthers, InkThatNobodyTellsOfIsPaintedHere) {
     Vec3 point;
     return painter.CheckSpecifiedPositionisSelfColor(place + Up, -Up, 3, point);
   };
-  EXPECT_FALSE(paints(here + Vec3(4, 0, 12))) << "his client may tell yet";
+  EXPECT_FALSE(paints(here + Vec3(1000, 0, 0))) << "no ground there";
+  RunSeconds(4);
+  EXPECT_FALSE(paints(here + Vec3(4, 0, 12))) << "his client may tell yet: nothing landed before";
   RunSeconds(3);
   EXPECT_TRUE(paints(here + Vec3(4, 0, 12)));
   SharedInk::Take(InkMessage(), painter);

@@ -1,8 +1,11 @@
 #include "core/LiveForEver.h"
 #include "core/UtilTool.h"
+#include "data/CharacterRecords.h"
 #include "data/GameCache.h"
+#include "data/GameDelegateMgr.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
+#include "engine/script/machine.h"
 #include "engine/script/script.h"
 #include "places.h"
 #include "startup/LuaHotFixManager.h"
@@ -36,6 +39,36 @@ TEST_F(PatchesTest, ReplaceAMethodUntilTheyAreWithdrawn) {
   root->Destroy();
   RunFrames(2);
   EXPECT_EQ(Hour(), "1小时");
+}
+
+TEST_F(PatchesTest, HearAndRaiseEveryTopic) {
+  std::set<std::string> topics;
+  for (const Hook& hook : AllHooks())
+    if (const std::string name = hook.name; name.starts_with("GameDelegateMgr.Call")) topics.insert(name.substr(20));
+  EXPECT_EQ(topics.size(), 39U);
+  SceneObject::Make("window");
+  for (const std::string& topic : topics) {
+    const std::string argument = topic == "DTSFightItemUDPChange" ? ", {{ItemId = 5}}" : "";
+    EXPECT_TRUE(Scripts::Run(Format("heard = 0 window = find('window')"
+                                    "call('GameDelegateMgr.Reg{0}', window, function() heard = heard + 1 end)"
+                                    "call('GameDelegateMgr.Call{0}'{1})"
+                                    "call('GameDelegateMgr.UnReg{0}', window)"
+                                    "call('GameDelegateMgr.Call{0}'{1})"
+                                    "assert(heard == 1, heard)",
+                                    topic, argument),
+                             topic));
+  }
+}
+
+TEST_F(PatchesTest, HearWhatTheGameRaises) {
+  ASSERT_TRUE(
+      Scripts::Run("hotfix('GameDelegateMgr.CallDTSFightItemUDPChange', function(items)"
+                   "  set(items[1], 'HP', get(items[1], 'HP') + 1) original(items) end)",
+                   "patch"));
+  int8_t left = 0;
+  GameDelegateMgr::RegDTSFightItemUDPChange(scope, [&](const std::vector<DTSItem>& items) { left = items[0].HP; });
+  GameDelegateMgr::CallDTSFightItemUDPChange({{.HP = 7}});
+  EXPECT_EQ(left, 8);
 }
 
 TEST_F(PatchesTest, OnlyTheMakersMayPatch) {

@@ -31,7 +31,7 @@ const RegisterComponent<PersonPieceMono> piece;
 const RegisterComponent<PersonUIMono> view;
 const Screens::Is screen("PersonUI", PersonUI::Show);
 
-bool IsIn(RoomInfo& room, int roleId) { return room.IsRoomOwner() && room.GetRoomUser(roleId, false); }
+bool IsIn(RoomInfo& room, int roleId) { return room.IsRoomOwner() && room.GetRoomUser(roleId, RoomInfo::InLobby); }
 
 }  // namespace
 
@@ -92,7 +92,7 @@ void PersonUI::OnStarted() {
     return UpdateProperty(OwnProfile());
   }
   // Of robots nobody knows more than their seat tells.
-  if (const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUser(roleId, false); seat && seat->isRobot) {
+  if (const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUser(roleId, RoomInfo::InLobby); seat && seat->isRobot) {
     Profile robot{.worn = seat->UserEquips, .title = seat->titleId};
     robot.person = {roleId, seat->name, seat->grade, seat->sex, seat->characterColor, seat->eyeColor, seat->step};
     return UpdateProperty(robot);

@@ -34,6 +34,8 @@ std::string& ShippedFolder() {
   return folder;
 }
 
+constexpr std::string_view Unfinished = ".new";
+
 // The name of a file is safe on the disk only once its folder is.
 bool Flush(const std::string& path, int flags) {
   const int file = open(path.c_str(), flags);
@@ -86,7 +88,7 @@ bool Files::Write(const std::string& path, std::span<const uint8_t> bytes) {
   std::error_code fault;
   const fs::path folder = fs::path(path).parent_path();
   if (!folder.empty()) fs::create_directories(folder, fault);
-  const std::string fresh = Format("{}.{}-{}.new", path, getpid(), ++count);
+  const std::string fresh = Format("{}.{}-{}{}", path, getpid(), ++count, Unfinished);
   {
     std::ofstream file(fresh, std::ios::binary);
     file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
@@ -108,6 +110,11 @@ bool Files::Write(const std::string& path, std::span<const uint8_t> bytes) {
 
 bool Files::Write(const std::string& path, std::string_view text) {
   return Write(path, std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
+}
+
+void Files::RemoveUnfinished() {
+  for (const std::string& file : List(DataFolder(), true))
+    if (file.ends_with(Unfinished)) Remove(DataFolder() + "/" + file);
 }
 
 bool Files::Exists(const std::string& path) {

@@ -28,6 +28,8 @@ class Files {
   // Whole or not at all, also through a power cut: a temporary file, flushed, then renamed. Makes the folders it needs.
   static bool Write(const std::string& path, std::span<const uint8_t> bytes);
   static bool Write(const std::string& path, std::string_view text);
+  // What writing left behind that was killed. Only while nobody else writes into the player's folder.
+  static void RemoveUnfinished();
   static bool Exists(const std::string& path);
   static bool Remove(const std::string& path);
   static bool Move(const std::string& from, const std::string& to);  // not over an existing file

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <type_traits>
+#include <utility>
 
 class Tracked;
 
@@ -91,3 +92,25 @@ HOOK_RARE Result HookGive(void* made) {
   else
     __builtin_trap();
 }
+
+// Static methods that a macro makes are out of the build's sight. The macro puts their hook behind the brace:
+//   static void Ring##name(int times) { HOOK("Bell.Ring" #name, Ring##name, times) ... }
+#define HOOK(text, method, ...)                                                                     \
+  HOOK_ENTRY hookEntry{nullptr, text, HookOf<&method>::Call, HookOf<&method>::types, false, false}; \
+  if (hookEntry.patch && HookOf<&method>::Run(hookEntry __VA_OPT__(, ) __VA_ARGS__)) [[unlikely]]   \
+    return;
+template <auto method>
+struct HookOf;
+template <class... Parameters, void (*method)(Parameters...)>
+struct HookOf<method> {
+  static constexpr const char* types = HookTypes<void, void, typename HookPlain<Parameters>::Type...>();
+  HOOK_RARE static void Call(void*, void** args, HookTake*, void*) {
+    [&]<size_t... i>(std::index_sequence<i...>) {
+      method(static_cast<Parameters&&>(*static_cast<std::remove_reference_t<Parameters>*>(args[i]))...);
+    }(std::index_sequence_for<Parameters...>());
+  }
+  HOOK_RARE static bool Run(Hook& hook, Parameters&... args) {
+    void* list[] = {(void*)&args..., nullptr};
+    return hook.Run(nullptr, list);
+  }
+};

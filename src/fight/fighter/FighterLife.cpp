@@ -164,7 +164,7 @@ void FighterLife::ShowFall(int killer) {
   else if (killer == Role::OwnId())
     CheerOwnKill(fighter);
 
-  const RoomInfo::Seat by = GameCache::RoomInfo->GetRoomUser(killer, true);
+  const RoomInfo::Seat by = GameCache::RoomInfo->GetRoomUser(killer, RoomInfo::InFight);
   if (by && seat) ContinuityKillInfoUI::Show(*by, *seat);
   const Ref<PlayerControllerManager> winner = by ? GameCache::GetPlayerPCM(killer) : nullptr;
   if (winner) LibsDyeInk::DyeInk(*winner->PlayerInfo, "Brush_1", fighter.Position() + Up * 2.0f, 1);

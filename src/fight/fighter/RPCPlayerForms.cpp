@@ -20,8 +20,16 @@
 #include "ui/EffectRecoveryManager.h"
 
 namespace {
+
 constexpr float TrailPause = 0.06f;  // seconds between two splashes
+
+void SetPersonSkin(const AppendObjectController& nodes, bool shown) {
+  for (const Ref<Visual>& effect : nodes.PersonEffectRenders)
+    if (effect) effect->visible = shown;
+  for (const Ref<Visual>& part : nodes.PersonObject->AllBelow<Visual>()) part->visible = shown;
 }
+
+}  // namespace
 
 // What the drop calls while it moves.
 void RPCPlayerManager::BindForms() {
@@ -33,7 +41,7 @@ void RPCPlayerManager::BindForms() {
     ToHumanChuMo();
   };
   const auto showPerson = [this] {
-    if (form == CurrentState::RisesSlowly) SetPersonSkin(true);  // the drop runs off it
+    if (form == CurrentState::RisesSlowly) ShowPersonSkin();  // the drop runs off it
     if (form != CurrentState::开始变人) return;
     Enter(CurrentState::Person);
     MoyuToMan(onSelfMo);
@@ -67,7 +75,7 @@ void RPCPlayerManager::Enter(CurrentState next) {
     case CurrentState::开始变人:
     case CurrentState::RisesSlowly:
       TakeBody(SelfMode::人形);
-      SetPersonSkin(false);
+      HidePersonSkin();
       return Cover(next == CurrentState::开始变人 ? "FToHuman" : "ToHuman");
     case CurrentState::Fish:
       pcm->appendObjectController->cuttlefishObject->SetLocalEuler(Vec3(0));
@@ -76,7 +84,7 @@ void RPCPlayerManager::Enter(CurrentState next) {
       break;
     case CurrentState::Person:
       if (pcm->PlayerInfo->Form() == SelfMode::墨鱼) TakeBody(SelfMode::人形);  // in the air, or at the end
-      SetPersonSkin(true);
+      ShowPersonSkin();
   }
   pcm->AnimatorController->SetSpeed();
 }
@@ -117,12 +125,8 @@ void RPCPlayerManager::GameOverToHuman() {
   Enter(CurrentState::Person);
 }
 
-void RPCPlayerManager::SetPersonSkin(bool shown) {
-  const AppendObjectController& nodes = *pcm->appendObjectController;
-  for (const Ref<Visual>& effect : nodes.PersonEffectRenders)
-    if (effect) effect->visible = shown;
-  for (const Ref<Visual>& part : nodes.PersonObject->AllBelow<Visual>()) part->visible = shown;
-}
+void RPCPlayerManager::ShowPersonSkin() { SetPersonSkin(*pcm->appendObjectController, true); }
+void RPCPlayerManager::HidePersonSkin() { SetPersonSkin(*pcm->appendObjectController, false); }
 
 // Out of the own ink a person comes painted, and dries.
 void RPCPlayerManager::MoyuToMan(bool onOwnInk) {

@@ -50,6 +50,8 @@ class RPCPlayerManager : public Component {
   void ChangeModeStart(SelfMode wanted);
   void ChangeModeWithSelfMode(bool isFight);  // into the one that the fighter's state has
   void GameOverToHuman();
+  void ShowPersonSkin();
+  void HidePersonSkin();
   Ref<SceneObject> FishToPersonObj;  // the drop
 
   // Ink
@@ -103,7 +105,6 @@ class RPCPlayerManager : public Component {
 
   void TakeBody(SelfMode mode);
   void Cover(const char* change);
-  void SetPersonSkin(bool shown);
   void MoyuRuShui();  // it dives where it stands
   void MoyuToMan(bool onOwnInk);
   void ToHumanChuMo();

@@ -34,7 +34,7 @@ static const RobotHandOver handOver;
 
 Ref<PlayerControllerManager> FightCache::MainPlayer() {
   if (!GameCache::RoomInfo->isWatchBattleStyle) return mainPlayer;
-  const RoomInfo::Seat owner = GameCache::RoomInfo->GetRoomOwnerInfo(false);
+  const RoomInfo::Seat owner = GameCache::RoomInfo->GetRoomOwnerInfo(RoomInfo::InLobby);
   return owner ? GetPlayerPCM(owner->cid) : nullptr;
 }
 
@@ -81,7 +81,7 @@ void FightCache::RobotControllerChange(const GameObject& data) {
     const std::optional<int64_t> role = ParseInt(parts[0]);
     if (!role || parts.size() < 2) continue;
     for (const std::string_view robot : Split(parts[1], Commas)) {
-      const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUser(ToInt(robot), false);
+      const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUser(ToInt(robot), RoomInfo::InLobby);
       if (!seat) continue;
       // Nobody will tell any more when the buffs end that the client before has told of.
       if (seat->pcm && seat->robotControllerID != *role) seat->pcm->ClearBuffs(false);

@@ -76,9 +76,10 @@ void ScenesManager::ReSetRoomInfo() {
 
 Routine ScenesManager::CreateAllPlayer() {
   RoomInfo& room = *GameCache::RoomInfo;
-  std::ranges::stable_partition(room.FightRoomUserList,
-                                [own = room.isWatchBattleStyle ? room.GetRoomOwnerInfo(false) : room.GetSelfInfo()](
-                                    const RoomInfo::Seat& seat) { return seat == own; });
+  std::ranges::stable_partition(
+      room.FightRoomUserList,
+      [own = room.isWatchBattleStyle ? room.GetRoomOwnerInfo(RoomInfo::InLobby)
+                                     : room.GetSelfInfo()](const RoomInfo::Seat& seat) { return seat == own; });
   for (const RoomInfo::Seat& seat : RoomInfo::Seats(room.FightRoomUserList)) {
     co_await NextFrame();
     AddPlayer(*seat);

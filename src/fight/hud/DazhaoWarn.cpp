@@ -18,7 +18,7 @@ void DazhaoWarn::Show(const Skill& skill, PlayerControllerManager& pcm) {
          if (!fighter) return;
          const PlayerInfo& info = *fighter->PlayerInfo;
          if (info.IsMain()) window["BG"]->SetImageColor(info.SelfTrueColor());
-         const Ref<RoomUserInfo> owner = GameCache::RoomInfo->GetRoomOwnerInfo(false).get();
+         const Ref<RoomUserInfo> owner = GameCache::RoomInfo->GetRoomOwnerInfo(RoomInfo::InLobby).get();
          const Ref<RoomUserInfo> seat = info.ORoomUserInfo ? info.ORoomUserInfo : owner;
          if (seat) RTTManager::ShowHead(window["BG/Head"], CharacterLook::Of(*seat).In(info.SelfTrueColor()));
        },

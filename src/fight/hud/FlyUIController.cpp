@@ -61,7 +61,7 @@ void FlyUIController::OnStarted() {
 // The own base lies on the left, or that of the one whom the player looks at.
 Routine FlyUIController::WaitForFightCon() {
   RoomInfo& room = *GameCache::RoomInfo;
-  const RoomInfo::Seat own = room.isWatchBattleStyle ? room.GetRoomOwnerInfo(true) : room.GetSelfInfo();
+  const RoomInfo::Seat own = room.isWatchBattleStyle ? room.GetRoomOwnerInfo(RoomInfo::InFight) : room.GetSelfInfo();
   if (!own) co_return;
   const int seat = own->Loc();
   while (!FightController::getPTFuhuodian(seat)) co_await NextFrame();

@@ -270,7 +270,8 @@ void FightFrames::Apply(const GameObject& picture) {
   for (size_t i = 0; i < down->PlayerAndRobots.size(); ++i) {
     DownProtocolItem& item = down->PlayerAndRobots[i];
     if (damage && i < damage->size()) item.AddScore = static_cast<uint16_t>((*damage)[i]);
-    const RoomInfo::Seat seat = item.isThere ? room.GetRoomUserByLoc(static_cast<int>(i + 1), true) : nullptr;
+    const RoomInfo::Seat seat =
+        item.isThere ? room.GetRoomUserByLoc(static_cast<int>(i + 1), RoomInfo::InFight) : nullptr;
     if (!seat || !seat->pcm) continue;
     PlayerControllerManager& fighter = *seat->pcm;
     PlayerInfo& info = *fighter.PlayerInfo;

@@ -8,7 +8,7 @@
 #include "fight/link/TowerDownProtocol.h"
 
 int DownProtocolItem::KillMeUserId() const {
-  const RoomInfo::Seat killer = GameCache::RoomInfo->GetRoomUserByLoc(KillMeUserLoc, true);
+  const RoomInfo::Seat killer = GameCache::RoomInfo->GetRoomUserByLoc(KillMeUserLoc, RoomInfo::InFight);
   return killer ? killer->gid : 0;
 }
 

@@ -112,7 +112,7 @@ void P2PManager::StopAllClients() {
 void P2PManager::StartHostOrClient(bool isHost) {
   constexpr int Port = 7777;
   if (isHost) return void(Instance->StartServer());
-  const RoomInfo::Seat owner = GameCache::RoomInfo->GetRoomOwnerInfo(false);
+  const RoomInfo::Seat owner = GameCache::RoomInfo->GetRoomOwnerInfo(RoomInfo::InLobby);
   if (!owner) return;
   LogError("开始客户端连接: 主机:{0}, 端口:{1}", owner->ip, Port);
   Instance->StartClient(owner->ip, Port);

@@ -41,16 +41,6 @@ Routine WaitLoading() {
   EnterMap();
 }
 
-// The banner that ends the fight plays out first.
-Routine WaitFinishUI(Json settlement) {
-  co_await Until([] { return !FinishUI::Instance && !(FightBaseUI::BInstance && FightBaseUI::BInstance->IsEnding()); });
-  if (!FightBaseUI::BInstance) co_return;
-  FightBaseUI::BInstance->ShowResult(settlement);
-  FightBaseUI::BInstance->FinishFight();
-  co_await Until([] { return FightResult12::Instance || MapAction::gGammeScenesStat != GammeScenesStat::战斗; });
-  if (FightResult12::Instance) FightResult12::Instance->ShowResult(settlement);
-}
-
 }  // namespace
 
 void ServerEventListener::EnterFight() {
@@ -77,6 +67,15 @@ void ServerEventListener::ShowFightResult(const Json& settlement) {
     NearGoals::Remember();
   }
   StartRoutine(*LiveForEver::Instance, WaitFinishUI(settlement));
+}
+
+Routine ServerEventListener::WaitFinishUI(Json settlement) {
+  co_await Until([] { return !FinishUI::Instance && !(FightBaseUI::BInstance && FightBaseUI::BInstance->IsEnding()); });
+  if (!FightBaseUI::BInstance) co_return;
+  FightBaseUI::BInstance->ShowResult(settlement);
+  FightBaseUI::BInstance->FinishFight();
+  co_await Until([] { return FightResult12::Instance || MapAction::gGammeScenesStat != GammeScenesStat::战斗; });
+  if (FightResult12::Instance) FightResult12::Instance->ShowResult(settlement);
 }
 
 // They go the way of those that the logic server pushes.

@@ -16,7 +16,7 @@ struct Shared {
   Scope scope;
   std::map<const TextureController*, std::vector<uint32_t>> laidAt;       // each pixel's moment
   std::map<int, std::pair<int, std::shared_ptr<InkMessage>>> paintedNow;  // by fighter: the frame, and its stamps
-  std::map<int, double> silentSince;  // by the role whose client it is: its first stroke; 0: it told of ink
+  std::map<int, double> silentSince;  // by the role whose client it is: the first ink that landed; 0: it told of some
   Shared() {
     GameCache::Cleared.Add(scope, [this] {
       laidAt.clear();
@@ -60,6 +60,12 @@ bool SharedInk::IsToldByOthers(const PlayerInfo& painter) {
   if (!painter.ORoomUserInfo || painter.RunsHere()) return false;
   const double since = shared.silentSince.try_emplace(ClientOf(painter), Time::Now()).first->second;
   return since == 0 || Time::Now() - since < Patience;
+}
+
+bool SharedInk::HasTold(const PlayerInfo& painter) {
+  if (!painter.ORoomUserInfo || painter.RunsHere()) return false;
+  const auto client = shared.silentSince.find(ClientOf(painter));
+  return client != shared.silentSince.end() && client->second == 0;
 }
 
 void SharedInk::Paint(const InkSpot& spot, PlayerInfo& painter, uint32_t now) {

@@ -19,8 +19,10 @@ struct InkMessage : BaseMessage {
 class SharedInk {
  public:
   static constexpr int MostAround = 22;  // pixels, of one stamp
-  // Whether another client paints for him. Where one never tells of ink, each of the others does, from what it sees.
+  // Whether another client paints for him what landed here. Where one never tells of ink, each of the others does, from
+  // what it sees.
   static bool IsToldByOthers(const PlayerInfo& painter);
+  static bool HasTold(const PlayerInfo& painter);  // that client, in this fight: no need to look where his ink lands
   // Of a fighter that this client runs. `moment`: of the server's clock.
   static void Paint(const InkSpot& spot, PlayerInfo& painter, uint32_t moment);
   static void Take(const InkMessage& message, const PlayerInfo& painter);

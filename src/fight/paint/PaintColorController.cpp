@@ -4,11 +4,13 @@
 #include "core/SettingUtil.h"
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
+#include "engine/net/web.h"
 #include "engine/physics/colliders.h"
 #include "engine/render/renderers.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/flow/Fight.h"
 #include "fight/link/SharedInk.h"
+#include "fight/paint/PaintText.h"
 #include "fight/paint/QXFight.h"
 #include "fight/paint/UGCMapTool.h"
 #include "fight/paint/Unfold.h"
@@ -19,6 +21,7 @@ const RegisterComponent<PaintColorController> registered;
 
 constexpr int StampsPerFrame = 250;
 constexpr int FramesPerUpload = 3;
+constexpr const char *TextFolder = "roomdata/", *TextName = "1.txt";  // in the store on the web
 
 template <class Visit>
 void EachMaterial(const SceneObject& object, Visit&& visit) {
@@ -153,7 +156,7 @@ void PaintColorController::OnFrame() {
 void PaintColorController::HandleRayVertsOnece(const RayVerts& hit) {
   if (!GameCache::MainPlayer() || !hit.rayGameObject) return;
   PlayerInfo* const painter = hit.pInfo.Get();
-  if (painter && SharedInk::IsToldByOthers(*painter)) return;  // by now
+  if (painter && SharedInk::IsToldByOthers(*painter)) return;
   const bool counts = painter && painter->ORoomUserInfo && painter->RunsHere();
   const Surface* const surface = Find(*hit.rayGameObject);
   if (!surface) return Debuger::LogError("不存在这个物体对应的图片，请查找  : {}", hit.rayGameObject->Name());
@@ -208,6 +211,90 @@ void PaintColorController::OnLateFrame() {
     lastApplyCount = 0;
   }
   ++lastApplyCount;
+}
+
+// As text
+
+std::vector<QxColor> PaintColorController::ByFightGetQxColorDic() {
+  std::vector<QxColor> colours;
+  const FightStyle style = GameCache::RoomInfo->MFightStyle();
+  if (style == FightStyle::大逃杀)
+    for (int team = 0; team < TeamColours::DtsTeams; ++team) colours.push_back(TeamColours::GetDTSQxColor(team));
+  else if (style == FightStyle::大乱斗 || GameCache::RoomInfo->IsDaLuanDouMode())
+    for (int seat = 1; seat <= TeamColours::BrawlSeats; ++seat) colours.push_back(TeamColours::GetDLDQxColor(seat));
+  else
+    colours = {{255, 0, 0, 255}, {0, 255, 0, 255}, {0, 0, 255, 255}};
+  return colours;
+}
+
+void PaintColorController::UploadTxtToCloud() {
+  Debuger::Log("----分析上传开始----");
+  if (pictures.empty()) return;
+  const std::vector<QxColor> letters = ByFightGetQxColorDic(), pixels = pictures[0]->GetAllPiexl();
+  std::string text;
+  for (size_t begin = 0, end = 0; begin < pixels.size(); begin = end) {
+    while (end < pixels.size() && pixels[end] == pixels[begin]) ++end;
+    const char letter = PaintText::LetterOf(pixels[begin], letters);
+    if (letter == PaintText::Bare && !pixels[begin].isNonColor())
+      return LogError("no letter for the ink {}", pixels[begin].ToString());
+    text += letter;
+    if (end - begin > 1) text += std::to_string(end - begin);
+  }
+  Debuger::Log("{}", text);
+  Run(Upload_ToTxt(text, TextName));
+}
+
+Routine PaintColorController::Upload_ToTxt(std::string text, std::string name) {
+  const WebRequest request = WebRequest::Put(PaintText::store + TextFolder + name, Bytes(text.begin(), text.end()));
+  co_await Until([request] { return request.Done(); });
+  LogInfo("{}", request.Ok() ? "Upload complete!" : Format("{} {}", request.Status(), request.Error()));
+}
+
+void PaintColorController::DownloadTxtFromCloud() { Run(Download_FromCloud(TextName)); }
+
+Routine PaintColorController::Download_FromCloud(std::string name) {
+  constexpr double Pause = 0.05;
+  const WebRequest request = WebRequest::Get(PaintText::store + TextFolder + name, {.limit = 8 << 20});
+  co_await Until([request] { return request.Done(); });
+  if (!request.Ok()) {
+    LogInfo("{} {}", request.Status(), request.Error());
+    co_return;
+  }
+  Debuger::Log("Upload complete!");
+  std::string letters;
+  std::vector<int> lengths;
+  InitByteTexture(request.Text(), letters, lengths);
+  co_await Seconds(Pause);
+  SetPiexlByDownload(letters, lengths);
+}
+
+void PaintColorController::InitByteTexture(const std::string& text, std::string& letters, std::vector<int>& lengths) {
+  Debuger::Log("----解析----{}", text);
+  for (size_t i = 0; i < text.size();) {
+    const char letter = text[i++];
+    if (letter < 'a' || letter > 'z') continue;
+    const size_t digits = std::min(text.find_first_not_of("0123456789", i), text.size()) - i;
+    letters += letter;
+    lengths.push_back(std::max(1, ToInt(std::string_view(text).substr(i, digits))));
+    i += digits;
+  }
+  Debuger::Log("----解析结束----");
+}
+
+void PaintColorController::SetPiexlByDownload(const std::string& letters, const std::vector<int>& lengths) {
+  if (pictures.empty()) return;
+  TextureController& picture = *pictures[0];
+  const std::vector<QxColor> colours = ByFightGetQxColorDic();
+  const int size = picture.GetWidth() * picture.GetHeight();
+  int pixel = 0;
+  for (size_t run = 0; run < std::min(letters.size(), lengths.size()); ++run) {
+    const int end = pixel + std::clamp(lengths[run], 0, size - pixel);
+    const auto ink = static_cast<size_t>(letters[run] - 'a');
+    for (; ink < colours.size() && pixel < end; ++pixel)
+      picture.SetPiexlWithBeginIndexAfterReconnect(pixel, colours[ink]);
+    pixel = end;
+  }
+  picture.ApplyTex();
 }
 
 // Sizes

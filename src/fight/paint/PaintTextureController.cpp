@@ -30,7 +30,7 @@ struct Spray {
 
   void From(Vec3 origin) const {
     if (!PaintColorController::Instance) return;
-    if (painter.rayPlayerInfo && SharedInk::IsToldByOthers(*painter.rayPlayerInfo)) return;
+    if (painter.rayPlayerInfo && SharedInk::HasTold(*painter.rayPlayerInfo)) return;
     const Hit hit = Physics::Ray(origin, direction, length, mask);
     if (!hit || hit.Object().Layer() != SettingUtil::floorObjectLayer) return;
     if (const auto mark = UVToolsController::DetaiBeginWithRaycastHit(hit, painter, radius, reach, score))

@@ -75,7 +75,9 @@ void CampMatchMainUI::ShowTime() {
 
 // Before the end it shows what there is to win.
 void CampMatchMainUI::ShowResult() {
-  if (CampState::Now().phase < CampState::Rewards) return CampMatchCampRewardUI::Show();
+  const int phase = CampState::Now().phase;
+  if (phase < CampState::Rewards) return CampMatchCampRewardUI::Show();
+  if (phase > CampState::Rewards) return;
   ServerAPI::CampMatchOP(Totals, 0, 0, 0,
                          {*this, [](const Reply& reply) {
                             if (reply && reply.json.Has("vp"))

@@ -74,7 +74,7 @@ void FightTeamUI::Change() {
   const RoomInfo& room = *GameCache::RoomInfo;
   if (!View->InputRoomName->Focused()) View->InputRoomName->Set(room.name);
   View->InputRoomName_ID->Set(std::to_string(room.grid));
-  ruinfo = room.GetRoomUser(Role::OwnId(), false);
+  ruinfo = room.GetRoomUser(Role::OwnId(), RoomInfo::InLobby);
   RefreshModeType();
   RefreshReadyState();
   const bool isOwner = room.IsRoomOwner();
@@ -151,7 +151,8 @@ void FightTeamUI::RoomOwnerStart() {
 
 void FightTeamUI::Follow() {
   const RoomInfo& room = *GameCache::RoomInfo;
-  if (room.MRoomMatchType != RoomMatchType::匹配赛 || !room.GetRoomUser(Role::OwnId(), false)) return Leave();
+  if (room.MRoomMatchType != RoomMatchType::匹配赛 || !room.GetRoomUser(Role::OwnId(), RoomInfo::InLobby))
+    return Leave();
   const bool wasMatching = std::exchange(isMatching, room.state == RoomStatus::匹配);
   if (isMatching && !wasMatching) FightMarryUI::Show();
   const auto stop = [] {

@@ -143,7 +143,12 @@ class MyPatrol : public RobotAction {
 // Who is hurt runs to its own ink.
 class MyEscape : public RobotAction {
  public:
-  FIELDS()
+  Variable<std::vector<Opponent>> FriendList, EnemyList;
+  FIELDS(FriendList, EnemyList)
+  void OnStart() override {
+    if (FriendList) *FriendList = mBtree->dicFriends;
+    if (EnemyList) *EnemyList = mBtree->dicEnemys;
+  }
   Status OnUpdate() override {
     const PlayerInfo& own = mBtree->Info();
     const bool isFish = own.Form() == SelfMode::墨鱼, flees = own.Hp->Cur() < Low && !isFish;
@@ -234,18 +239,23 @@ class ReachPoint : public RobotAction {
 // Those that only hold their place in a tree
 class MyAttact : public RobotAction {
  public:
-  FIELDS()
+  Variable<Opponent> Player;  // itself
+  FIELDS(Player)
+  void OnStart() override {
+    if (Player) *Player = mBtree->Fighter();
+  }
   Status OnUpdate() override { return Status::Running; }
 };
 class MyCanSeeEnemy : public RobotAction {
  public:
   FIELDS()
 };
-class MyMove : public MyAttact {
+class MyMove : public RobotAction {
  public:
   FIELDS()
+  Status OnUpdate() override { return Status::Running; }
 };
-class StateType : public MyAttact {
+class StateType : public MyMove {
  public:
   FIELDS()
 };

@@ -225,7 +225,7 @@ Ref<SceneObject> DTSMapItemManager::CreateItemBox(const DTSMapItemData& point) {
 void DTSMapItemManager::DTSFightPlayerEquipChangeCallBack(const std::vector<uint8_t>& seats) {
   constexpr double Changed = 0.2;
   for (const uint8_t loc : std::views::reverse(seats)) {
-    const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUserByLoc(loc, true);
+    const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUserByLoc(loc, RoomInfo::InFight);
     if (!seat || !seat->pcm || seat->HpDieState == DieState::死亡) continue;
     const int before = seat->UserEquips.WeaponID;
     UITool::ChangeEquipDTS(seat.get());

@@ -22,7 +22,7 @@ namespace {
 bool IsWearable(const DTSItem& item) { return item.ItemType == static_cast<int>(TbItemType::装备); }
 
 Ref<PlayerControllerManager> FighterAt(uint8_t seat) {
-  const RoomInfo::Seat user = seat ? GameCache::RoomInfo->GetRoomUserByLoc(seat, true) : nullptr;
+  const RoomInfo::Seat user = seat ? GameCache::RoomInfo->GetRoomUserByLoc(seat, RoomInfo::InFight) : nullptr;
   return user ? user->pcm : nullptr;
 }
 

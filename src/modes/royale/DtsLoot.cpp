@@ -107,7 +107,7 @@ void DtsReferee::Wish(RoomUserInfo& by, const DTSItem& wish) {
   if (!change) return;
   Change({*change});
   if (change->ItemId != DtsItems::RevivePlate || change->Holder != -change->Index) return;
-  const RoomInfo::Seat owner = GameCache::RoomInfo->GetRoomUserByLoc(change->Holder, true);
+  const RoomInfo::Seat owner = GameCache::RoomInfo->GetRoomUserByLoc(change->Holder, RoomInfo::InFight);
   if (!owner || !owner->pcm || owner->HpDieState != DieState::死亡) return;
   LetIn(*owner->pcm);
   // What he had lies in a box. He begins anew with the weapon of the jump, unless somebody took it.

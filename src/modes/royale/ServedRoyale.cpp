@@ -58,7 +58,7 @@ void ServedRoyale::Follow(const ChickDownProtocol& down) {
   for (size_t i = 0; i < down.PlayerAndRobots.size(); ++i) {
     const DownProtocolItem& item = down.PlayerAndRobots[i];
     const bool isKnown = item.isThere && (item.isOnline || item.Blood == 0);
-    const RoomInfo::Seat seat = isKnown ? room.GetRoomUserByLoc(static_cast<int>(i + 1), true) : nullptr;
+    const RoomInfo::Seat seat = isKnown ? room.GetRoomUserByLoc(static_cast<int>(i + 1), RoomInfo::InFight) : nullptr;
     if (!seat || !seat->pcm) continue;
     const DieState state = item.Blood == 0                         ? DieState::死亡
                            : item.Action() == SkillState::受伤倒地 ? DieState::倒地

@@ -20,6 +20,8 @@ TEST(FilesTest, AKillInTheMiddleOfASaveLeavesAWholeFile) {
     ASSERT_TRUE(text);
     ASSERT_EQ(*text, std::string(size, text->at(0)));
   }
+  Files::RemoveUnfinished();
+  EXPECT_EQ(Files::List(Files::Data(), true), std::vector<std::string>{"saves/map.txt"});
 }
 
 TEST(FilesTest, NamesFromOutsideStayBelowTheirFolder) {

@@ -44,7 +44,7 @@ RoyaleDeeds::Marks RoyaleDeeds::Rate(int teamPlace) const {
 }
 
 void DTSFightResult2ListItemMono::Show(const RoyaleDeeds& deeds) {
-  const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUser(deeds.role, true);
+  const RoomInfo::Seat seat = GameCache::RoomInfo->GetRoomUser(deeds.role, RoomInfo::InFight);
   Name->Set(seat ? Plain(seat->name) : "");
   Kill->Set(std::to_string(deeds.kills));
   Hurt->Set(std::to_string(deeds.damage));

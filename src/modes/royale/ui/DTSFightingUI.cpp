@@ -192,7 +192,7 @@ void DTSFightingUI::LetIn() {
 
 void DTSFightingUI::LetOut(int role) {
   RoomInfo& room = *GameCache::RoomInfo;
-  if (!room.GetRoomUser(role, false)) return;
+  if (!room.GetRoomUser(role, RoomInfo::InLobby)) return;
   if (role == Role::OwnId()) {
     room.RoomUserList.clear();
   } else {
