@@ -215,6 +215,7 @@ std::vector<Goal> RunStages(int event, int conditionType) {
     if (!aim.empty()) aims.push_back(ToInt(aim));
   std::ranges::sort(aims);
   std::vector<Goal> stages = Stages(aims, Rewards, RunDistance(event, conditionType));
+  std::erase_if(stages, [](const Goal& stage) { return stage.rewards.empty(); });  // only a distance on the way
   for (Goal& stage : stages) {
     stage.claimed = EventTasks(event, conditionType).CheckHasGetNew(Format("{}_{}", conditionType, stage.id));
     stage.text = Format("{}公里", stage.aim);

@@ -56,11 +56,10 @@ Vec3 WayOf(const SceneObject& table, FanDirction direction) {
 
 // Blown away
 
-void FanTable::InitProperty(const std::vector<int>& values) {
-  if (values.size() < 3) return;
-  moveDirection = static_cast<FanDirction>(std::clamp(values[0], 0, 5));
-  moveDistance = static_cast<float>(values[1]);
-  backTime = std::max(1.0f, static_cast<float>(values[2]));
+void FanTable::InitProperty(int mDir, int mDis, int mback) {
+  moveDirection = static_cast<FanDirction>(std::clamp(mDir, 0, 5));
+  moveDistance = static_cast<float>(mDis);
+  backTime = std::max(1.0f, static_cast<float>(mback));
 }
 
 void FanTable::OnStarted() { originPosition = Position(); }
@@ -113,10 +112,9 @@ void FlyTable::Full() {
 
 // Round and round
 
-void ClockTable::InitProperty(const std::vector<int>& values) {
-  if (values.size() < 2) return;
-  rotateDirection = values[0];
-  rotateSpeed = values[1];
+void ClockTable::InitProperty(int rDir, int rSpeed, int) {
+  rotateDirection = rDir;
+  rotateSpeed = rSpeed;
 }
 
 void ClockTable::OnStarted() { home = Object().LocalRotation(); }
@@ -135,11 +133,10 @@ void ClockTable::OnFrame() {
 
 // Growing
 
-void SpongeTable::InitProperty(const std::vector<int>& values) {
-  if (values.size() < 3) return;
-  targetScale = std::max(1.0f, static_cast<float>(values[0]));
-  recoveryTime = static_cast<float>(values[1]);
-  deHitCount = std::max(1, values[2]);
+void SpongeTable::InitProperty(int tScale, int rTime, int hCount) {
+  targetScale = std::max(1.0f, static_cast<float>(tScale));
+  recoveryTime = static_cast<float>(rTime);
+  deHitCount = std::max(1, hCount);
 }
 
 void SpongeTable::DeHit(float) {

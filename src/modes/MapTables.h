@@ -9,7 +9,7 @@ class TextureController;
 class MapTable : public MonsterCtrl {
  public:
   // What the builder of a map chose, in the order of the element's attributes.
-  virtual void InitProperty(const std::vector<int>&) {}
+  virtual void InitProperty(int, int, int) {}
 
  protected:
   void Flinch() override {}
@@ -27,7 +27,7 @@ class FanTable : public MapTable {
   Ref<SceneObject> EffObj;     // the wind while it blows
   Ref<SceneObject> fanEffObj;  // what the blades draw into the air while they are fast
   FIELDS_AFTER(MonsterCtrl, moveDirection, moveDistance, backTime, Flabellum, EffObj)
-  void InitProperty(const std::vector<int>& values) override;
+  void InitProperty(int mDir, int mDis, int mback) override;
   void OnStarted() override;
   void OnFrame() override;
 
@@ -91,7 +91,7 @@ class ClockTable : public MapTable {
   std::vector<Ref<SceneObject>> StartObjs;   // the ends of its arms
   Ref<SceneObject> EndObj;                   // its middle
   FIELDS_AFTER(MonsterCtrl, rotateDirection, rotateSpeed, StartObjs, EndObj)
-  void InitProperty(const std::vector<int>& values) override;
+  void InitProperty(int rDir, int rSpeed, int) override;
   void OnStarted() override;
   void OnFrame() override;
 
@@ -107,7 +107,7 @@ class SpongeTable : public MapTable {
   int deHitCount = 3;
   Ref<Visual> Skin;  // soaks up the ink
   FIELDS_AFTER(MonsterCtrl, targetScale, recoveryTime, deHitCount, Skin)
-  void InitProperty(const std::vector<int>& values) override;
+  void InitProperty(int tScale, int rTime, int hCount) override;
   void OnFrame() override;
   int ScaleStep() const { return step; }
   bool IsFull() const { return step == Steps; }

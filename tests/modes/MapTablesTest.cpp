@@ -33,7 +33,7 @@ class MapTables : public FightTest {
 TEST_F(MapTables, HitsMoveThem) {
   const Ref<FanTable> fan = Place<FanTable>("FanTable");
   const Vec3 home = fan->Position();
-  fan->InitProperty({0, 4, 2});
+  fan->InitProperty(0, 4, 2);
   Hit(*fan);
   RunSeconds(1.5);
   EXPECT_GT(glm::distance(fan->Position(), home), 3);
@@ -41,7 +41,7 @@ TEST_F(MapTables, HitsMoveThem) {
   EXPECT_LT(glm::distance(fan->Position(), home), 0.1f);
 
   const Ref<SpongeTable> sponge = Place<SpongeTable>("SpongeTable", {0, 0, 8});
-  sponge->InitProperty({3, 2, 2});
+  sponge->InitProperty(3, 2, 2);
   Hit(*sponge);
   Hit(*sponge);
   RunSeconds(1);

@@ -133,7 +133,8 @@ static void SetUp(const UGCData& record, const SceneObject& made) {
     const int value = record.Get(attribute);
     values.push_back(attribute == moveDirection ? static_cast<int>(Ways[std::clamp(value, 0, 2)]) : value);
   }
-  if (const Ref<MapTable> table = made.GetBelow<MapTable>()) table->InitProperty(values);
+  values.resize(3);  // the most that a table has
+  if (const Ref<MapTable> table = made.GetBelow<MapTable>()) table->InitProperty(values[0], values[1], values[2]);
   const Ref<PatrolMonster> monster = made.GetBelow<PatrolMonster>();
   if (!monster) return;
   monster->DropType = record.Get(dropType);
