@@ -255,7 +255,7 @@ Routine HttpServerUI::WaitToRejoinFight() {
       "你已经加入一场战斗中,是否进入？", RejoinFight,
       [] {
         GameCache::RoomInfo->grid = std::max(GameCache::RoomInfo->grid, 1);  // so that the server is told
-        ServerAPI::LeaveGameRoom([](const Reply&) { GameCache::RoomInfo->Clean(); });
+        GameCache::LeaveRoomServerAPI();
       },
       "确定", "取消", OverWindows);
 }

@@ -109,7 +109,7 @@ void FightingUI::InitTuitaStyle() {
   UIWrapper& panel = *(*Window())["TuitaHeadImg"];
   panel.Show();
   UITime = panel["Time"];
-  PaintSides(panel, {"/Filled"});
+  PaintSides(panel, {"/Filled", "/Energy"});
   CloseUp();
   const RoomInfo& room = *GameCache::RoomInfo;
   const TowerListManager& towers = *TowerListManager::Instance;

@@ -156,7 +156,7 @@ bool PatrolMonster::Notices() const {
     return false;
   if (Angle(Flat(Object().ForwardAxis()), Flat(way)) > static_cast<float>(Data.ViewAngle) / 2) return false;
   constexpr uint32_t Cover = MaskOf(SettingUtil::floorObjectLayer, SettingUtil::taiziLayer, SettingUtil::boxEnemy);
-  return !Physics::Ray(eyes, way, distance, Cover);
+  return !Physics::Ray(eyes, way, distance, Cover) && (!RunsInto || Nav::Reachable(Position(), Target->Position()));
 }
 
 bool PatrolMonster::MayFollow() const {
@@ -231,6 +231,7 @@ void PatrolMonster::Shoot(int skill, Vec3 way) {
 
 void PatrolMonster::Burst() {
   EnemyMachineGunSkill::MonsterFire(*this, Data.GunDataID, {.from = Position() + Up * 0.5f, .to = Position() + Up});
+  DeathInOwnColour = false;  // nobody felled it
   Die();
 }
 

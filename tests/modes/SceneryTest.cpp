@@ -96,8 +96,7 @@ TEST_F(SceneryTest, RobotEnemiesThrowGrenades) {
     enemy.SetEnabled(false);  // it does nothing else
     const float whole = Player().PlayerInfo->Hp->Cur();
     enemy.FireSpecialTarget(-Forward * (Away - 2));
-    RunSeconds(2.5);
-    EXPECT_LT(Player().PlayerInfo->Hp->Cur(), whole - 10);
+    EXPECT_TRUE(RunUntil([&] { return Player().PlayerInfo->Hp->Cur() < whole - 10; }, 2.5f));
     EXPECT_FALSE(enemy.IsDead()) << "it burst in its own hand";
   });
 }

@@ -7,6 +7,7 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 #include "fight/skills/SimpleSkills.h"
+#include "fight/skills/ThrowSkill.h"
 #include "figures/EquipsController.h"
 #include "ui/EffectRecoveryManager.h"
 
@@ -136,6 +137,8 @@ class HighPressureProjectileSkill : public VolleySkill {
     pcm->EquipController->ShowWeaponObj(false);
     showing.Stop();
     showing = After(hold, Emptied, [this] { pcm->EquipController->ShowWeaponObj(true); });
+    if (pcm->PlayerInfo->RunsHere()) message->SkillPargam = ThrowSkill::GrenadeIsOnTransport(*Muzzle(0));
+    if (message->CSkillState == SkillState::持续) pcm->RobotLookAtPos(message->EndPos);
     VolleySkill::DoAction(message);
   }
 

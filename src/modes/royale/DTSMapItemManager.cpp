@@ -277,12 +277,13 @@ void DTSMapItemManager::LookAround() {
       if (object && PickBoxCheck(object->Position(), own->Position()) &&
           (!nearest || away(object->Position()) < away(shown[*nearest]->Position())))
         nearest = key;
-  if (std::exchange(near, nearest) != nearest && nearest)
+  const bool isElsewhere = std::exchange(near, nearest) != nearest;
+  if (isElsewhere && nearest)
     for (const DTSItem* item : In(*nearest))
       if (IsOthersPlate(*item)) Debuger::LogError("过滤非队友铭牌{}", item->Index);
   const std::vector<CharacterItem> items = Near();
-  if (std::exchange(told, items) == items) return;
-  if (items.empty()) return GameDelegateMgr::CallOnExitBox();
+  if (std::exchange(told, items) == items && !isElsewhere) return;
+  if (!nearest) return GameDelegateMgr::CallOnExitBox();
   GameDelegateMgr::CallOnEnterBox(items);
   Debuger::Log("开启捡物品的UI");
 }

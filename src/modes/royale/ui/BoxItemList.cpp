@@ -26,20 +26,20 @@ void BoxItemList::OnStarted() {
     row->Show(*Item::GetItemByID(thing.ItemID), 1);
     row->BindClick([index = thing.ID] { DtsItems::TakeIfLight(index); });
   });
-  Show({});
+  Show({}, false);
   mOpenBtn->BindClick([this] { Open(!BoxContext->ActiveSelf()); });
-  GameDelegateMgr::RegOnEnterBox(*this, [this](const std::vector<CharacterItem>& items) { Show(items); });
-  GameDelegateMgr::RegOnExitBox(*this, [this] { Show({}); });
+  GameDelegateMgr::RegOnEnterBox(*this, [this](const std::vector<CharacterItem>& items) { Show(items, true); });
+  GameDelegateMgr::RegOnExitBox(*this, [this] { Show({}, false); });
 }
 
-void BoxItemList::Show(const std::vector<CharacterItem>& items) {
+void BoxItemList::Show(const std::vector<CharacterItem>& items, bool isNear) {
   NearItemList = items;
   std::erase_if(NearItemList, [](const CharacterItem& item) { return !Item::GetItemByID(item.ItemID); });
   if (BoxContext->ActiveSelf()) {
     for (const CharacterItem& thing : NearItemList) Debuger::Log("---剩余:{}", Item::GetItemByID(thing.ItemID)->Name);
     Debuger::Log("-------BoxnearItemCount：{}", NearItemList.size());
   }
-  mOpenBtn->SetShow(!NearItemList.empty());
+  mOpenBtn->SetShow(isNear);
   if (NearItemList.empty()) Open(false);
   // As high as it must be, up to six rows.
   constexpr float Row = 42, Edges = 20;
@@ -48,7 +48,7 @@ void BoxItemList::Show(const std::vector<CharacterItem>& items) {
   const Ref<SceneObject> key = BoxContext->Find("Key");
   key->SetActive(next < std::min(NearItemList.size(), Most));
   key->GetRect()->SetAnchoredPosition({-12, -26 - Row * static_cast<float>(next)});
-  BoxContext->GetRect()->SetHeight(Row * static_cast<float>(std::min(NearItemList.size(), Most)) + Edges);
+  BoxContext->GetRect()->SetHeight(Row * static_cast<float>(std::clamp<size_t>(NearItemList.size(), 1, Most)) + Edges);
   Rows->Init(static_cast<int>(NearItemList.size()));
 }
 

@@ -8,7 +8,7 @@ class UIWarpContent;
 
 class BoxItemList : public UIMonoBase {
  public:
-  Ref<UIWrapper> mOpenBtn;  // shown while there is something
+  Ref<UIWrapper> mOpenBtn;  // shown beside a box
   Ref<SceneObject> BoxContext;
   Ref<UIWarpContent> Rows;
   FIELDS_AFTER(UIMonoBase, mOpenBtn, BoxContext, Rows)
@@ -17,7 +17,7 @@ class BoxItemList : public UIMonoBase {
   void OnFrame() override;
 
  private:
-  void Show(const std::vector<CharacterItem>& items);
+  void Show(const std::vector<CharacterItem>& items, bool isNear);
   void Open(bool open);
   Routine AutoPackup();
   size_t ForKey() const;  // the row whose thing the key takes
