@@ -161,6 +161,7 @@ Json GuildBook::Whole(const Guild& guild) const {
   for (const Guild::Member& member : guild.members) rows.Add(Row(member));
   whole.Set("applytip", guild.applicants.size() > 0 ? 1 : 0);
   whole.Set("member", rows);
+  whole.Set("all", 1);
   return whole;
 }
 

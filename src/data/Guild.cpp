@@ -33,7 +33,7 @@ void Guild::RefreshData(const Json& data) {
   const auto isListed = [&](const GuildMember& member) {
     return std::ranges::count(members, member.ID, [](const Json& one) { return one["id"].Int(); }) > 0;
   };
-  if (data.Has("ctime") && data.Has("member"))  // the whole guild
+  if (data["all"].Int() == 1)  // who isn't named has left
     std::erase_if(GuildMemberList, [&](const GuildMember& member) { return !isListed(member); });
   for (const Json& entry : members) {
     const int id = entry["id"].Int();

@@ -28,19 +28,22 @@ void ShowStars(const MapListItemMono& row, int count) {
 
 }  // namespace
 
-void MapListUI::Show(std::vector<Json> ugcMapList) {
-  Open("maplist", [maps = std::move(ugcMapList)](MapListUI& window) { window.ugcMapList = maps; }, {.once = true});
+void MapListUI::Show(int, const Json& ugcDt, int roomType) {
+  Open("maplist",
+       [=, maps = ugcDt["mArr"].Items()](MapListUI& window) { window.ugcMapList = maps, window.roomType = roomType; },
+       {.once = true});
 }
 
 void MapListUI::OnStarted() {
-  const Ref<UIWrapper> root = View->Root->GetOrAdd<UIWrapper>();
-  View->CloseBtn->BindClick([this, root] {
-    Tween::FadeGroup(Object(), 0, 0.3f);
-    root->CloseAnimation([this] { Close(); });
-  });
-  Init();
+  View->CloseBtn->BindClick([this] { OnClickClose(); });
+  roomType == PlayersMaps ? InitUGC() : InitNormal();
   OpenByFade(0.3f);
-  root->OpenAnimation();
+  View->Root->GetOrAdd<UIWrapper>()->OpenAnimation();
+}
+
+void MapListUI::OnClickClose() {
+  Tween::FadeGroup(Object(), 0, 0.3f);
+  View->Root->Get<UIWrapper>()->CloseAnimation([this] { Close(); });
 }
 
 void MapListUI::ShowPicture(Image& picture, const GameMap& map) {
@@ -50,14 +53,15 @@ void MapListUI::ShowPicture(Image& picture, const GameMap& map) {
     Debuger::LogError("资源不存在：{}{}", map.Name, map.Revealmap);
 }
 
-void MapListUI::Init() {
-  if (!ugcMapList.empty()) {
-    Debuger::Log("SearchUgcMap{}", ugcMapList.size());
-    View->Content->SetOnInitializeItem([this](const Ref<SceneObject>& go, int index) {
-      LoadugcListItem(ugcMapList[static_cast<size_t>(index)], *go->Get<MapListItemMono>());
-    });
-    return View->Content->Init(static_cast<int>(ugcMapList.size()));
-  }
+void MapListUI::InitUGC() {
+  Debuger::Log("SearchUgcMap{}", ugcMapList.size());
+  View->Content->SetOnInitializeItem([this](const Ref<SceneObject>& go, int index) {
+    LoadugcListItem(ugcMapList[static_cast<size_t>(index)], *go->Get<MapListItemMono>());
+  });
+  View->Content->Init(static_cast<int>(ugcMapList.size()));
+}
+
+void MapListUI::InitNormal() {
   const RoomInfo& room = *GameCache::RoomInfo;
   for (const GameMap& map : GameCache::Map)
     if (map.Type == static_cast<int>(room.MFightStyle())) mapList.push_back(&map);
@@ -72,6 +76,7 @@ void MapListUI::Init() {
 void MapListUI::LoadListItem(const GameMap& map, MapListItemMono& row) {
   Debuger::Log("Name{}", map.Name);
   const bool open = GameCache::GameUserInfo->roleInfo->level >= map.Level;
+  row.Object().SetName(Format("MapName{}", map.MapSID));
   row.mapName->Set(map.Name);
   ShowPicture(*row.mapImage, map);
   ShowStars(row, map.Star);

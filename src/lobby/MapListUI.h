@@ -30,16 +30,20 @@ class MapListUIMono : public UIMonoBase {
 
 class MapListUI : public UISingletonMono<MapListUI, MapListUIMono> {
  public:
-  // Those that players made, as servers list them, or those of the tables.
-  static void Show(std::vector<Json> ugcMapList = {});
+  static constexpr int OwnRoom = 1, PlayersMaps = 8;  // of `roomType`
+  // With PlayersMaps what the server found among them (`ugcDt`), otherwise those of the room's fight style.
+  static void Show(int ftype = 0, const Json& ugcDt = {}, int roomType = OwnRoom);
   static void ShowPicture(Image& picture, const GameMap& map);
   void OnStarted() override;
 
  private:
-  void Init();
+  void OnClickClose();
+  void InitNormal();
+  void InitUGC();
   void LoadListItem(const GameMap& map, MapListItemMono& item);
   void LoadugcListItem(const Json& map, MapListItemMono& item);
   void Choose(int map);
   std::vector<const GameMap*> mapList;
   std::vector<Json> ugcMapList;
+  int roomType = OwnRoom;
 };

@@ -118,7 +118,7 @@ void RoomInfoUI::OnClickMap() {
   if (!IsUGC()) return MapListUI::Show();
   const Json request = Json::Of({{"type", static_cast<int>(GameCache::RoomInfo->MFightStyle())}});
   FightLinkUtil::Send("SearchUgcMap", request, {*this, [](const Reply& reply) {
-                                                  if (reply) MapListUI::Show(reply["mArr"].Items());
+                                                  if (reply) MapListUI::Show(0, reply.json, MapListUI::PlayersMaps);
                                                 }});
 }
 

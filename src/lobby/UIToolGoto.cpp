@@ -109,8 +109,10 @@ void Filter(RoomFilter filter, int argument) {
   FightGameList::gFightStyle = FightStyle::默认;
   if (filter == RoomFilter::ByMap) FightGameList::gFightStyle = FightStyle::占地;
   if (filter != RoomFilter::ByStyle) return;
-  const bool any = argument == -1 && !GameCache::RoomMode.empty();
-  FightGameList::gFightStyle = static_cast<FightStyle>(any ? GameCache::RoomMode[0] : argument);
+  if (argument != -1)
+    FightGameList::gFightStyle = static_cast<FightStyle>(argument);
+  else if (!GameCache::RoomMode.empty())
+    FightGameList::gFightStyle = static_cast<FightStyle>(GameCache::RoomMode[0]);
 }
 
 // Where each kind of condition is met. `told` is what callers get for it; 0: the function's number.

@@ -37,7 +37,9 @@ const SocketLogic::OnPush everything(56, PlayerState::Refresh);
 }  // namespace
 
 void PlayerState::Begin(const Json& login) {
-  GameCache::GameUserInfo = Role::FromLogin(login);
+  Own<Role> role = Role::FromLogin(login);
+  if (GameCache::GameUserInfo) role->roleItemList = std::move(GameCache::GameUserInfo->roleItemList);
+  GameCache::GameUserInfo = std::move(role);
   TakeWorld(login);
   SyncTime::Now().syncTime();
   ServerAPI::FriendOPGetFriendList([](const Reply& reply) {

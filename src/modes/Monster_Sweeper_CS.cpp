@@ -14,7 +14,9 @@ constexpr float Step = 0.8f;  // metres between two looks at the ground
 }  // namespace
 
 void Monster_Sweeper_CS::OnStarted() {
-  home = Position();
+  beginPosition = Position();
+  beginForward = Object().ForwardAxis();
+  beginRight = Object().RightAxis();
   legs = Object().GetOrAdd<NavAgent>();
   legs->speed = static_cast<float>(Data.MoveSpeed);
   legs->turningSpeed = 360;
@@ -26,7 +28,7 @@ void Monster_Sweeper_CS::OnFrame() {
   if (!Decides()) return GoAsTold();
   if (!ScenesManager::IsGameRun()) return;
   if ((stunned -= Time::Delta()) > 0) return;
-  if (Time::Frame() % BetweenLooks == 0) GeneratePaintPoint();
+  if (Time::Frame() % BetweenLooks == 0) GeneratePaintPoint(selfWidth, selfHeight);
   Walk(!vAlreadyQueue.empty());
   if (vAlreadyQueue.empty()) return;
   const Vec3 spot = vAlreadyQueue.front(), way = spot - Position();
@@ -39,11 +41,11 @@ void Monster_Sweeper_CS::OnFrame() {
   }
 }
 
-void Monster_Sweeper_CS::GeneratePaintPoint() {
-  const int columns = Truncate(std::ceil(selfWidth / Step)), rows = Truncate(std::ceil(selfHeight / Step));
+void Monster_Sweeper_CS::GeneratePaintPoint(float width, float height) {
+  const int columns = Truncate(std::ceil(width / Step)), rows = Truncate(std::ceil(height / Step));
   for (int i = 0; i < (columns + 1) * (rows + 1); ++i) {
-    const Vec2 aside = Vec2(i / (rows + 1), i % (rows + 1)) * Step - Vec2(selfWidth, selfHeight) / 2.0f;
-    const Vec3 place = home + Vec3(aside.x, 1, aside.y);
+    const Vec2 aside = Vec2(i / (rows + 1), i % (rows + 1)) * Step - Vec2(width, height) / 2.0f;
+    const Vec3 place = beginPosition + Up + beginRight * aside.x + beginForward * aside.y;
     const Hit ground = Physics::Ray(place, -Up, 2, SettingUtil::floorRayLayer);
     const std::vector<QxColor> pixels = PaintColorController::PixelsAt(ground);
     const auto painted = std::ranges::count_if(pixels, [](const QxColor& pixel) { return !pixel.isNonColor(); });

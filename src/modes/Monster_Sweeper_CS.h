@@ -21,9 +21,9 @@ class Monster_Sweeper_CS : public MonsterCtrl {
   void Flinch() override;
 
  private:
-  void GeneratePaintPoint();
+  void GeneratePaintPoint(float width, float height);
   Ref<NavAgent> legs;
-  Vec3 home{0};
-  std::deque<Vec3> vAlreadyQueue;  // painted spots
-  float stunned = 0;               // seconds
+  Vec3 beginPosition{0}, beginForward{0}, beginRight{0};  // as it was put there
+  std::deque<Vec3> vAlreadyQueue;                         // painted spots
+  float stunned = 0;                                      // seconds
 };

@@ -247,7 +247,7 @@ TEST_F(Belongings, Chips) {
   RunePageSelUI::Show(1);
   Finish("chips_pages");
   RunePageSelUI::Instance->Close();
-  ModRunePageNameUI::Show(1, "芯片页1", [] {});
+  ModRunePageNameUI::Show(1, "芯片页1", [](const std::string&) {});
   Finish("chips_name");
   ModRunePageNameUI::Instance->Close();
   RuneSureUI::Show(RuneSureUI::Sell, 130132, [] {});

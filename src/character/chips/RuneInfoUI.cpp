@@ -36,7 +36,7 @@ void RuneInfoUI::OnStarted() {
   View->Info2_NotRune_Get->BindClick([] { RuneLuckdrowUI::Show(); });  // where chips come from
   View->Rbtn->BindClick([this] { RunePageSelUI::Show(number); });
   View->ChangeNameBtn->BindClick(
-      [this] { ModRunePageNameUI::Show(number, page.PageName, [this] { RefreachInfo(); }); });
+      [this] { ModRunePageNameUI::Show(number, page.PageName, [this](const std::string&) { RefreachInfo(); }); });
   View->AddBtn->BindClick([] { RunePageSelUI::BuyPage(); });
   View->AllPro_UnloadBtn->BindClick([this] {
     TishiSelectUI::Warn("确定要一键卸下所有芯片？", [self = Ref(this)] {

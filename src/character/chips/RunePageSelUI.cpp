@@ -48,7 +48,7 @@ void RunePageSelUI::FillRow(const Ref<SceneObject>& node, int index) {
   cell.UnlockPageBtn->BindClick([] { BuyPage(); });
   cell.EditImg->BindClick([this, number] { Choose(number); });
   cell.EditPageBtn->BindClick([this, number, name] {
-    ModRunePageNameUI::Show(number, name, [self = Ref(this)] {
+    ModRunePageNameUI::Show(number, name, [self = Ref(this)](const std::string&) {
       if (self) self->Refresh();
       RefreshScreens();
     });
@@ -80,9 +80,9 @@ void RunePageSelUI::BuyPage() {
   });
 }
 
-void ModRunePageNameUI::Show(int page, const std::string& name, std::function<void()> renamed) {
+void ModRunePageNameUI::Show(int page, const std::string& name, std::function<void(const std::string&)> action) {
   Open("runepagename",
-       [=](ModRunePageNameUI& window) { window.page = page, window.oldName = name, window.renamed = renamed; },
+       [=](ModRunePageNameUI& window) { window.page = page, window.oldName = name, window.action = action; },
        {.once = true});
 }
 
@@ -99,7 +99,8 @@ void ModRunePageNameUI::Check(const std::string& text) {
     newName = text;
     return;
   }
-  Msg::ShowMsgColor("芯片页名字不可超过7个汉字，请从新输入", {{"7", 6}});
+  Msg::ShowMsgColor("芯片页名字不可超过7个汉字，请从新输入",
+                    {{"芯片页名字不可超过", 1}, {"7", 6}, {"个汉字，请从新输入", 1}});
   View->InputName->Set(oldName);
 }
 
@@ -110,6 +111,6 @@ void ModRunePageNameUI::Confirm() {
              {*this, [this](const Reply& reply) {
                 if (!reply) return;
                 Close();
-                renamed();
+                action(newName);
               }});
 }

@@ -44,13 +44,13 @@ class ModRunePageNameMono : public UIMonoBase {
 class ModRunePageNameUI : public UISingletonMono<ModRunePageNameUI, ModRunePageNameMono> {
  public:
   static constexpr size_t LongestName = 14;  // characters
-  static void Show(int page, const std::string& oldName, std::function<void()> renamed);
+  static void Show(int page, const std::string& oldName, std::function<void(const std::string&)> action);
   void OnStarted() override;
 
  private:
   void Check(const std::string& text);  // when he has written something
   void Confirm();
   int page = 1;
-  std::string oldName, newName;  // the last one that passed, which is sent
-  std::function<void()> renamed;
+  std::string oldName, newName;                    // the last one that passed, which is sent
+  std::function<void(const std::string&)> action;  // with the new name
 };

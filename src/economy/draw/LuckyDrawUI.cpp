@@ -165,37 +165,41 @@ void LuckyDrawUI::SetButtonCanClick(bool on) {
 }
 
 void LuckyDrawUI::Draw(int count) {
+  if (!keys.empty()) ItemFacts::Owned(Chosen().item) < count ? ShowJunbeiBuzu() : GetReward(count);
+}
+
+void LuckyDrawUI::ShowJunbeiBuzu() { TishiBuyUI::Show(OfferOf(Chosen().item)); }
+
+void LuckyDrawUI::GetReward(int count) {
   constexpr int Request = 4;
   constexpr double Opening = 2.5;
-  if (keys.empty()) return;
-  const int key = Chosen().item;
-  if (ItemFacts::Owned(key) < count) return TishiBuyUI::Show(OfferOf(key));
   lastCount = count;
   unseen.Await();
   if (GameCache::isPlayAnimation) View->GetItem->Object().SetActive(false);
-  ServerAPI::GiftOPDraw(Request, key, count, {*this, [=, this](const Reply& reply) {
-                                                const std::string prizes = reply["it"].String();
-                                                if (!reply || prizes.empty()) return unseen.ShowRest();
-                                                if (!GameCache::isPlayAnimation) return Open(prizes, count);
-                                                SetButtonCanClick(false);
-                                                if (const auto chest = Chest()) chest->OpenBox();
-                                                // Also while another window covers this one.
-                                                After(Opening, [=, this] {
-                                                  SetButtonCanClick(true);
-                                                  Open(prizes, count);
-                                                });
-                                              }});
+  ServerAPI::GiftOPDraw(Request, Chosen().item, count, {*this, [this](const Reply& reply) {
+                                                          const std::string its = reply["it"].String();
+                                                          if (!reply || its.empty()) return unseen.ShowRest();
+                                                          if (!GameCache::isPlayAnimation) return loadRewardItem(its);
+                                                          SetButtonCanClick(false);
+                                                          if (const auto chest = Chest()) chest->OpenBox();
+                                                          // Also while another window covers this one.
+                                                          After(Opening, [=, this] {
+                                                            SetButtonCanClick(true);
+                                                            loadRewardItem(its);
+                                                          });
+                                                        }});
 }
 
-void LuckyDrawUI::Open(const std::string& prizes, int count) {
-  const std::vector<Prize> list = Prize::Read(prizes);
+void LuckyDrawUI::loadRewardItem(const std::string& its, const std::function<void()>& callBack) {
+  const std::vector<Prize> list = Prize::Read(its);
   const bool turned = std::ranges::any_of(list, [](const Prize& prize) { return prize.instead.ItemId != 0; });
   View->GetItem->Show(
-      list, count == 1 ? "再砸一次 X 1" : "再砸十次 X 10", [this](const Prize& prize) { Present(prize); },
+      list, lastCount == 1 ? "再砸一次 X 1" : "再砸十次 X 10", [this](const Prize& prize) { Present(prize); },
       [this, turned] {
         unseen.Forget();
         if (turned) Msg::ShowMsgColor("以下物品已永久拥有现转化为对等的钻石金币！", {{"钻石金币", 3}});
       });
+  if (callBack) callBack();
 }
 
 // Something to wear for good is worth a look.
@@ -206,8 +210,12 @@ void LuckyDrawUI::Present(const Prize& prize) {
   View->ModelShow_Name->Set(item->Name + "<color=#FBC23BFF>（永久）</color>");
   View->ModelShow->SetActive(true);
   EffectRecoveryManager::ShowOn(View->ModelShow, EffectRecoveryManager::GetEffectObject("Best_reward"));
-  View->ModelShow_ModelImg->Show();
-  View->ModelShow_ModelImg->ChangeAnimation(item->ID);
+  LoadModelShow(*item);
   View->ModelShowClose->Hide();
   After(1, [this] { View->ModelShowClose->Show(); });
+}
+
+void LuckyDrawUI::LoadModelShow(const Item& item) {
+  View->ModelShow_ModelImg->Show();
+  View->ModelShow_ModelImg->ChangeAnimation(item.ID);
 }

@@ -10,6 +10,7 @@
 
 class BoxNpcController;
 struct Armament;
+struct Item;
 
 class LuckyDrawUIMono : public UIMonoBase {
  public:
@@ -57,8 +58,11 @@ class LuckyDrawUI : public UISingletonMono<LuckyDrawUI, LuckyDrawUIMono> {
   void ShowPool();
   void ShowCosts();
   void Draw(int count);
-  void Open(const std::string& prizes, int count);
+  void GetReward(int count);
+  void ShowJunbeiBuzu();  // too few keys
+  void loadRewardItem(const std::string& its, const std::function<void()>& callBack = {});
   void Present(const Prize& prize);
+  void LoadModelShow(const Item& item);
   void SetButtonCanClick(bool on);
   std::vector<Key> keys;
   std::string m_vModelName;  // of the chest that is shown

@@ -136,7 +136,7 @@ void Property::AddAttributeOfItem(int itemID, int attributeID) {
   const ItemAttribute* const row = GameCache::ItemAttributes.Find(attributeID);
   if (item && row) {
     const auto values = Split(row->Value, ";");
-    const size_t star = static_cast<size_t>(std::max(0, item->Level - 1));
+    const auto star = static_cast<size_t>(item->Level - 1);  // without stars: none of them
     if (const auto value = star < values.size() ? ParseFloat(values[star]) : std::nullopt)
       return AddAddAttributeValueIn(static_cast<ItemAttributeType>(row->Type), *value);
   }
@@ -207,3 +207,24 @@ float Property::InkSpeed(bool fish, Ground ground) const { return ink[fish][grou
 float Property::BloodSpeed(bool fish, Ground ground) const {
   return blood[fish][ground] * (ground == OwnInk ? Percent(healPre) : 1);
 }
+
+float Property::getBloodMax() const { return bloodMax * Percent(bloodMaxPre); }
+float Property::getInkValueMax() const { return inkValueMax * Percent(inkValueMaxPre); }
+float Property::getEnergySpeed() const { return energySpeed * Percent(energySpeedPre); }
+float Property::getReliveTime() const { return reliveTime * Percent(-reliveTimePre); }
+float Property::getReliveLoseEnergy() const { return reliveLoseEnergyPre; }
+float Property::getBigJumpCd() const { return Percent(-bigJumpCdPre) * 60; }
+float Property::GetAttackPre() const { return Percent(mainAttackPre); }
+float Property::GetMainAttackPre() const { return GetAttackPre() + WeaponAttackProportion; }
+float Property::GetDeputyAttackPre() const { return Percent(deputyAttackPre); }
+float Property::GetAttackFixed() const { return attack; }
+float Property::GetAttactDistancePre() const { return Percent(attactDistancePre); }
+float Property::GetMainAttactDistancePre() const { return GetAttactDistancePre() + AttactDistanceProportion; }
+float Property::GetAttackDiantanceFixed() const { return attactDistance; }
+float Property::GetAttactWidthPre() const { return 1 + attactWidthPre; }
+float Property::GetMainAttactWidthPre() const { return GetAttactWidthPre() + AttactWidthProportion; }
+float Property::GetMainXuliTimePre() const { return 1 + WeaponXuliPre + WeaponXuliProportion; }
+float Property::GetSkillCDPre() const { return Percent(-skillCDPre); }
+float Property::GetSkillCDFixed() const { return skillCD; }
+float Property::GetInkCostPre() const { return CostInkProportion + Percent(-inkCostPre); }
+float Property::GetFireSpeed() const { return Percent(-attackSpeedOfMachineGunPre); }

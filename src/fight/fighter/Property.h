@@ -36,26 +36,26 @@ class Property {
   float InkSpeed(bool fish, Ground ground) const;
   float BloodSpeed(bool fish, Ground ground) const;
 
-  float getBloodMax() const { return bloodMax * Percent(bloodMaxPre); }
-  float getInkValueMax() const { return inkValueMax * Percent(inkValueMaxPre); }
-  float getEnergySpeed() const { return energySpeed * Percent(energySpeedPre); }
-  float getReliveTime() const { return reliveTime * Percent(-reliveTimePre); }
-  float getReliveLoseEnergy() const { return reliveLoseEnergyPre; }
-  float getBigJumpCd() const { return Percent(-bigJumpCdPre) * 60; }
-  float GetAttackPre() const { return Percent(mainAttackPre); }
-  float GetMainAttackPre() const { return GetAttackPre() + WeaponAttackProportion; }
-  float GetDeputyAttackPre() const { return Percent(deputyAttackPre); }
-  float GetAttackFixed() const { return attack; }
-  float GetAttactDistancePre() const { return Percent(attactDistancePre); }
-  float GetMainAttactDistancePre() const { return GetAttactDistancePre() + AttactDistanceProportion; }
-  float GetAttackDiantanceFixed() const { return attactDistance; }
-  float GetAttactWidthPre() const { return 1 + attactWidthPre; }
-  float GetMainAttactWidthPre() const { return GetAttactWidthPre() + AttactWidthProportion; }
-  float GetMainXuliTimePre() const { return 1 + WeaponXuliPre + WeaponXuliProportion; }
-  float GetSkillCDPre() const { return Percent(-skillCDPre); }
-  float GetSkillCDFixed() const { return skillCD; }
-  float GetInkCostPre() const { return CostInkProportion + Percent(-inkCostPre); }
-  float GetFireSpeed() const { return Percent(-attackSpeedOfMachineGunPre); }
+  float getBloodMax() const;
+  float getInkValueMax() const;
+  float getEnergySpeed() const;
+  float getReliveTime() const;
+  float getReliveLoseEnergy() const;
+  float getBigJumpCd() const;
+  float GetAttackPre() const;
+  float GetMainAttackPre() const;
+  float GetDeputyAttackPre() const;
+  float GetAttackFixed() const;
+  float GetAttactDistancePre() const;
+  float GetMainAttactDistancePre() const;
+  float GetAttackDiantanceFixed() const;
+  float GetAttactWidthPre() const;
+  float GetMainAttactWidthPre() const;
+  float GetMainXuliTimePre() const;
+  float GetSkillCDPre() const;
+  float GetSkillCDFixed() const;
+  float GetInkCostPre() const;
+  float GetFireSpeed() const;
 
   int killScore = 0;   // for who kills this fighter
   int killEnergy = 0;  // percent of the killer's gauge

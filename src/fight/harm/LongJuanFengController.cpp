@@ -29,21 +29,28 @@ void LongJuanFengController::InitWithWeaponInfo(const BulletInfo& bullet) {
 
 void LongJuanFengController::OnFrame() {
   constexpr double Tick = 0.15;
-  constexpr float Climbs = 3, Deepest = 400;
+  constexpr float Climbs = 3;
   if (Time::Now() >= nextEffectTime) {
     nextEffectTime = Time::Now() + Tick;
     SkillEffectInTime();
     QXFightRange::FightWithLongJuanFeng(Position(), bulletInfo);
   }
-  const Vec3 next = Position() + speed * Time::Delta();
-  const Hit ground = Physics::Ray(next + Up * Climbs, -Up, Deepest, SettingUtil::floorRayLayer);
-  const bool isOver = Time::Now() >= endTime;
-  if (isOver) Debuger::Log("LJFOver~~~");
-  if (ground)
-    Object().SetPosition(ground.point);
-  else
-    Debuger::Log("zerozero");
-  if (!ground || isOver) Object().SetActive(false);
+  if (Time::Now() >= endTime) LJFOver();
+  const Vec3 ground = GetGroundHitPoint(Position() + speed * Time::Delta(), Climbs);
+  if (ground != Vec3(0)) return Object().SetPosition(ground);
+  Debuger::Log("zerozero");
+  Object().SetActive(false);
+}
+
+Vec3 LongJuanFengController::GetGroundHitPoint(Vec3 point, float above) const {
+  constexpr float Deepest = 400;
+  const Hit ground = Physics::Ray(point + Up * above, -Up, Deepest, SettingUtil::floorRayLayer);
+  return ground ? ground.point : Vec3(0);
+}
+
+void LongJuanFengController::LJFOver() {
+  Debuger::Log("LJFOver~~~");
+  Object().SetActive(false);
 }
 
 bool LongJuanFengController::Reaches(Vec3 body) const {

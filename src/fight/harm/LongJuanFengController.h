@@ -11,6 +11,8 @@ class LongJuanFengController : public BaseHarmController {
 
  private:
   void SkillEffectInTime() const;
+  Vec3 GetGroundHitPoint(Vec3 point, float above) const;  // 0: none below it
+  void LJFOver();
   bool Reaches(Vec3 body) const;
 
   BulletInfo bulletInfo;

@@ -184,7 +184,13 @@ void MatchRoomUI::CheckIsOutToMain() {
 void MatchRoomUI::Leave() {
   if (std::exchange(leaves, true)) return;
   ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid,
-                             {*this, [this](const Reply& reply) { leaves = static_cast<bool>(reply); }});
+                             {*this, [this](const Reply& reply) {
+                                leaves = static_cast<bool>(reply);
+                                if (leaves)  // the next team hasn't heard what was said in this one
+                                  std::erase_if(GameCache::GameUserInfo->roleChat, [](const ChatInfo& line) {
+                                    return line.type == static_cast<int>(ChatType::匹配队伍);
+                                  });
+                              }});
 }
 
 // What the team plays

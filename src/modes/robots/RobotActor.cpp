@@ -80,6 +80,10 @@ void RobotActor::InitAndBegin() {
   SetEnabled(true);
 }
 
+bool RobotActor::IsDynamicChange() const { return curRobotStatue == RobotCurrentStatue::DynamicChange; }
+Vec3 RobotActor::GetHomePos() const { return startPoint; }
+float RobotActor::getAttackRange() const { return attackRange; }
+
 void RobotActor::SetEasyPre(float factor) {
   easyPre = factor;
   alertDistance = AlertDistance * factor;

@@ -43,12 +43,12 @@ class RobotActor : public RobotBody {
   bool IsInRange() const;  // and sees it
   bool GetIsSameWithLast();
   float GetDistanceToTarget() const;
-  float getAttackRange() const { return attackRange; }
+  float getAttackRange() const;
 
   // Ways
   std::optional<Vec3> randomPos;  // where it wants to go next
   Vec3 GetRadomMovePos() const;
-  Vec3 GetHomePos() const { return startPoint; }
+  Vec3 GetHomePos() const;
   Status MoveToTargetPos();  // after the target
   Status MoveToPos();        // to `randomPos`, once the way before it is over
   Status rotateToAngle();
@@ -68,7 +68,7 @@ class RobotActor : public RobotBody {
   void SetEasyPre(float factor);
 
   // Ink and hit points
-  bool IsDynamicChange() const { return curRobotStatue == RobotCurrentStatue::DynamicChange; }
+  bool IsDynamicChange() const;
   bool IsInkStatic() const { return curRobotStatue == RobotCurrentStatue::InkStatic; }
   bool IsHasEnoughInkToAttack() const;
   float getCurrentHpPre() const;

@@ -114,7 +114,10 @@ class BtCFleeEnd : public RobotCondition {
   FIELDS()
 
  protected:
-  bool Holds() override { return IsHome(*mBtree) || !AnyWithin(*mBtree, AICache::fleeDistatnce + 15); }
+  bool Holds() override {
+    const bool isHome = CoordinateCalculation::isBetweenDistanceXZ(mBtree->selfFuhuodian, mBtree->Position(), 0.02f);
+    return isHome || !AnyWithin(*mBtree, AICache::fleeDistatnce + 15);
+  }
 };
 
 // Itself
