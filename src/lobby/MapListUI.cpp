@@ -72,6 +72,7 @@ void MapListUI::Init() {
 void MapListUI::LoadListItem(const GameMap& map, MapListItemMono& row) {
   Debuger::Log("Name{}", map.Name);
   const bool open = GameCache::GameUserInfo->roleInfo->level >= map.Level;
+  row.Object().SetName(Format("MapName{}", map.MapSID));
   row.mapName->Set(map.Name);
   ShowPicture(*row.mapImage, map);
   ShowStars(row, map.Star);
