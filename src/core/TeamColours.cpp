@@ -4,6 +4,8 @@
 
 namespace {
 
+const RegisterStruct<QxColor> colours;
+
 constexpr QxColor PlanColors[TeamColours::Schemes][TeamColours::SchemeColours] = {
     {{236, 108, 195, 255}, {87, 198, 72, 255}, {249, 209, 0, 255}},
     {{236, 89, 155, 255}, {8, 188, 186, 255}, {246, 241, 0, 255}},

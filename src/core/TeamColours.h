@@ -6,11 +6,12 @@
 #include <string>
 #include <string_view>
 
-#include "engine/base/maths.h"
+#include "engine/base/fields.h"
 
 // 0..255 each; what colours travel as. As ink, all 0 is none, and alpha doesn't count.
 struct QxColor {
   int r = 0, g = 0, b = 0, a = 0;
+  FIELDS(r, g, b, a)
   bool operator==(const QxColor&) const = default;
   static constexpr bool isEsqualBetween(const QxColor& one, const QxColor& other) {
     return one.r == other.r && one.g == other.g && one.b == other.b;

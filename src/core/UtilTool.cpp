@@ -125,6 +125,8 @@ std::vector<int> UtilTool::randomNumberNoRepeat(int start, int end, int count) {
   return numbers;
 }
 
+std::string UtilTool::GetAuthCode() { return {}; }
+
 void UtilTool::SetToLayer(SceneObject& object, std::string_view layer) {
   const int number = SettingUtil::LayerNamed(layer);
   object.SetLayer(number);

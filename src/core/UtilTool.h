@@ -37,7 +37,7 @@ class UtilTool {
   // Different ones; the rest of the list is 0 when there are not enough.
   static std::vector<int> randomNumberNoRepeat(int start, int end, int count);
 
-  static std::string GetAuthCode() { return {}; }
+  static std::string GetAuthCode();  // none
 
   // Logs a fault of the running fight, with time and device.
   static std::string GetExceptionMsg(const std::exception* ex, std::string_view backStr);

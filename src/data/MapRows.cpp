@@ -11,6 +11,10 @@ void LevelMapData::Init() {
   std::ranges::move(rewards.woman, std::back_inserter(_m_reward_Women));
 }
 
+const std::vector<RewardShowData>& LevelMapData::GetFreeReward(int sex) const {
+  return sex != 1 && !_m_reward_Women.empty() ? _m_reward_Women : _m_reward_Man;
+}
+
 Vec3 MapPaintData::Point(std::string_view column, std::string_view text) {
   const Cells parts = Cell(column, text).Split(",");
   return {parts[0].Float(), parts[1].Float(), parts[2].Float()};

@@ -32,9 +32,7 @@ struct LevelMapData {
   std::vector<RewardShowData> _m_reward_Man, _m_reward_Women;
   static constexpr int LevelIDAdd = 10000000;  // data kinds above it stand for levels
   void Init();
-  const std::vector<RewardShowData>& GetFreeReward(int sex) const {
-    return sex != 1 && !_m_reward_Women.empty() ? _m_reward_Women : _m_reward_Man;
-  }
+  const std::vector<RewardShowData>& GetFreeReward(int sex) const;
 };
 class LevelMapDataTable : public GroupedTable<LevelMapData, &LevelMapData::level> {};
 

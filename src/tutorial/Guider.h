@@ -2,6 +2,7 @@
 // place can still be pressed.
 #pragma once
 
+#include "engine/base/json.h"
 #include "ui/UILogic.h"
 
 class Text;
@@ -25,8 +26,8 @@ class Guider : public UISingletonMono<Guider, GuiderMono> {
   static Ref<SceneObject> BringIn(std::string_view control);  // of the fight's screen; empty when there is none
 
   // The steps that tables name by a number. False: there is none.
-  static bool Call(int scriptNo);
-  static Routine DoGuiderScript(int ScriptName);  // in the next frame
+  static bool Call(int scriptNo, const Json& args = {});  // none needs any
+  static Routine DoGuiderScript(int ScriptName);          // in the next frame
 
   void OnStarted() override;
   void OnFrame() override;

@@ -69,7 +69,7 @@ Routine Play(const Script& script) {
 
 }  // namespace
 
-bool Guider::Call(int scriptNo) {
+bool Guider::Call(int scriptNo, const Json&) {
   const auto script = std::ranges::find(Scripts, scriptNo, &Script::number);
   if (script == std::end(Scripts)) {
     Debuger::LogError("调用脚本{}不存在。", scriptNo);

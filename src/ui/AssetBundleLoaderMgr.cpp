@@ -21,6 +21,25 @@ AssetBundleLoaderEffectMgr::AssetBundleLoaderEffectMgr() : BundleQueue("Effects"
 AssetBundleLoaderModelMgr::AssetBundleLoaderModelMgr() : BundleQueue("Model", SourceType::Both) {}
 OCAssetBundleLoader::OCAssetBundleLoader() : BundleQueue("Controllers", SourceType::Persistent) {}
 
+void AssetBundleLoaderMgr::LoadUIAssetBundle(const Tracked& owner, std::string_view name,
+                                             std::function<void(Asset)> loaded, std::function<void()> failed) {
+  Load<SceneObject>(owner, name, std::move(loaded), std::move(failed));
+}
+void AssetBundleLoaderEffectMgr::LoadEffectAssetBundle(const Tracked& owner, std::string_view name,
+                                                       std::function<void(Asset)> loaded,
+                                                       std::function<void()> failed) {
+  Load<SceneObject>(owner, name, std::move(loaded), std::move(failed));
+}
+void AssetBundleLoaderModelMgr::LoadModelAssetBundle(const Tracked& owner, std::string_view name,
+                                                     std::function<void(Asset)> loaded, std::function<void()> failed) {
+  Load<SceneObject>(owner, name, std::move(loaded), std::move(failed));
+}
+void OCAssetBundleLoader::LoadOverrideControllerAssetBundle(const Tracked& owner, std::string_view name,
+                                                            std::function<void(std::shared_ptr<AnimController>)> loaded,
+                                                            std::function<void()> failed) {
+  Load<AnimController>(owner, name, std::move(loaded), std::move(failed));
+}
+
 void BundleQueue::UnLoadAssetBundle(std::string_view name) {
   const std::string lower = Lower(name);
   if (open.erase(lower)) Debuger::Log("{}", lower);

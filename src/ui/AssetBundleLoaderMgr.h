@@ -76,9 +76,7 @@ class AssetBundleLoaderMgr : public BundleQueue {
   AssetBundleLoaderMgr();
   void OnCreated() override { Instance = this; }
   void LoadUIAssetBundle(const Tracked& owner, std::string_view name, std::function<void(Asset)> loaded,
-                         std::function<void()> failed = {}) {
-    Load<SceneObject>(owner, name, std::move(loaded), std::move(failed));
-  }
+                         std::function<void()> failed = {});
 };
 
 class AssetBundleLoaderEffectMgr : public BundleQueue {
@@ -87,9 +85,7 @@ class AssetBundleLoaderEffectMgr : public BundleQueue {
   AssetBundleLoaderEffectMgr();
   void OnCreated() override { Instance = this; }
   void LoadEffectAssetBundle(const Tracked& owner, std::string_view name, std::function<void(Asset)> loaded,
-                             std::function<void()> failed = {}) {
-    Load<SceneObject>(owner, name, std::move(loaded), std::move(failed));
-  }
+                             std::function<void()> failed = {});
 };
 
 class AssetBundleLoaderModelMgr : public BundleQueue {
@@ -98,9 +94,7 @@ class AssetBundleLoaderModelMgr : public BundleQueue {
   AssetBundleLoaderModelMgr();
   void OnCreated() override { Instance = this; }
   void LoadModelAssetBundle(const Tracked& owner, std::string_view name, std::function<void(Asset)> loaded,
-                            std::function<void()> failed = {}) {
-    Load<SceneObject>(owner, name, std::move(loaded), std::move(failed));
-  }
+                            std::function<void()> failed = {});
 };
 
 // Animation controllers; a downloaded one counts whether or not the resource update is in use.
@@ -111,7 +105,5 @@ class OCAssetBundleLoader : public BundleQueue {
   void OnCreated() override { Instance = this; }
   void LoadOverrideControllerAssetBundle(const Tracked& owner, std::string_view name,
                                          std::function<void(std::shared_ptr<AnimController>)> loaded,
-                                         std::function<void()> failed = {}) {
-    Load<AnimController>(owner, name, std::move(loaded), std::move(failed));
-  }
+                                         std::function<void()> failed = {});
 };

@@ -3,11 +3,15 @@
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
 #include "data/Role.h"
+#include "data/TeamInfo.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/ui/widgets.h"
 #include "lobby/rankteam/RankModelSelectUI.h"
+#include "lobby/rankteam/RankRoomReadyUI.h"
+#include "social/chat/ChatList.h"
 #include "tests/Fixture.h"
+#include "ui/ChatText.h"
 
 namespace {
 
@@ -40,6 +44,32 @@ TEST_F(RankEntryTest, OffersTheLowestRewardThatWaits) {
     EXPECT_EQ(view.Bottom_BtnText->text, one.says) << one.taken;
     EXPECT_EQ(view.Bottom_Btn->Object().Find("Ui_Order_battle(Clone)")->ActiveSelf(), one.waits) << one.taken;
   }
+}
+
+TEST_F(RankEntryTest, TheTeamsRoomTellsWhoComesGoesAndChangesHisWeapon) {
+  LiveForEver::Make();
+  LoadTables();
+  GameCache::GameUserInfo = Own<Role>::Make();
+  GameCache::GameUserInfo->roleId = 7;
+  GameCache::GameUserInfo->roleInfo = Own<RoleInfo>::Make();
+  const auto hear = [](const char* message) {
+    GameCache::TeamInfos->RefresData(Json::Parse(message).value());
+    GameDelegateMgr::CallTeamInfoChange();
+  };
+  hear(R"({"tp":1,"ttp":2,"tid":5,"toid":7,"tm":6,"users":[
+      {"gid":7,"info":"墨","equipIds":"101,10001"},{"gid":8,"info":"乙","equipIds":"101,10001"}]})");
+  RankRoomReadyUI::Show();
+  ASSERT_TRUE(RunUntil([] { return static_cast<bool>(RankRoomReadyUI::Instance); }));
+  RunSeconds(2);
+  hear(R"({"users":[{"gid":8,"equipIds":"101,10007"}]})");
+  hear(R"({"tp":2,"users":[{"gid":9,"info":"丙","equipIds":"101,10001"}]})");
+  hear(R"({"tp":3,"users":[{"gid":8}]})");
+  std::vector<std::string> lines;
+  for (const Ref<ZJChatItemMono>& line :
+       RankRoomReadyUI::Instance->View->ChatContent->Object().AllBelow<ZJChatItemMono>(false))
+    lines.push_back(line->mText->Get<Text>()->text);
+  EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("乙加入战场"), testing::HasSubstr("乙更换了武器为狙击枪"),
+                                          testing::HasSubstr("丙加入战场"), testing::HasSubstr("乙离开了。")));
 }
 
 }  // namespace

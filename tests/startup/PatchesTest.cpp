@@ -1,4 +1,5 @@
 #include "core/LiveForEver.h"
+#include "core/TeamColours.h"
 #include "core/UtilTool.h"
 #include "data/CharacterRecords.h"
 #include "data/GameCache.h"
@@ -69,6 +70,14 @@ TEST_F(PatchesTest, HearWhatTheGameRaises) {
   GameDelegateMgr::RegDTSFightItemUDPChange(scope, [&](const std::vector<DTSItem>& items) { left = items[0].HP; });
   GameDelegateMgr::CallDTSFightItemUDPChange({{.HP = 7}});
   EXPECT_EQ(left, 8);
+}
+
+TEST_F(PatchesTest, GiveATeamAnotherInk) {
+  ASSERT_TRUE(
+      Scripts::Run("hotfix('TeamColours.GetColor', function(...)"
+                   "  return {r = get(original(...), 'r'), b = 7} end)",
+                   "ink"));
+  EXPECT_EQ(TeamColours::GetColor(1, 1).ToString(), "8,0,7,0");
 }
 
 TEST_F(PatchesTest, OnlyTheMakersMayPatch) {

@@ -9,15 +9,19 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 
+static const RegisterStruct<HpUtil> registered;
+
 HpUtil::HpUtil(PlayerControllerManager& fighter, float max) : cur(max), Max(max), beginMax(max), pcm(fighter) {}
 
-void HpUtil::SetCur(float value) {
-  cur = value;
+void HpUtil::SetCur(float hp) {
+  cur = std::max(0.0f, hp);
   if (pcm) pcm->PlayerInfo->ChangeColorBecauseOfBloodChange();
 }
 
 bool HpUtil::IsDie() const { return pcm && pcm->life && pcm->life->Now() == FighterLife::State::Dead; }
 bool HpUtil::IsReliving() const { return pcm && pcm->life && pcm->life->Now() == FighterLife::State::Returns; }
+
+float HpUtil::GetProportion() const { return Max > 0 ? cur / Max : 0; }
 
 void HpUtil::Add(int AttackID, int killSkillID, float count) {
   if (!pcm->PlayerInfo->RunsHere() || count == 0 || AttackID == pcm->PlayerInfo->UserId || (cur <= 0 && IsDie()))
@@ -30,7 +34,7 @@ void HpUtil::Add(int AttackID, int killSkillID, float count) {
 
 void HpUtil::Add(float count) {
   if (count == 0 || cur <= 0) return;
-  SetCur(std::clamp(cur + count, 0.0f, Max));
+  SetCur(std::min(Max, cur + count));
   if (cur == 0) Debuger::Log("玩家{}发出死亡", GameCache::GameUserInfo->roleInfo->name);
 }
 

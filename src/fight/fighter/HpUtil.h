@@ -1,7 +1,7 @@
 // Hit points of a fighter, a monster or a shield: the one number that counts. Who shows them looks here.
 #pragma once
 
-#include "engine/base/ref.h"
+#include "engine/base/fields.h"
 
 class PlayerControllerManager;
 
@@ -11,10 +11,10 @@ class HpUtil {
   HpUtil(PlayerControllerManager& fighter, float max);
 
   float Cur() const { return cur; }
-  void SetCur(float value);  // as it is; a fighter's body shows it
+  void SetCur(float hp);  // never below 0; a fighter's body shows it
   bool IsDie() const;
   bool IsReliving() const;  // on his way back into the fight
-  float GetProportion() const { return Max > 0 ? cur / Max : 0; }
+  float GetProportion() const;
 
   // Damage and healing of a fighter. Counts only on the client that runs the fighter, which may die of it.
   void Add(int AttackID, int killSkillID, float count);
@@ -27,6 +27,7 @@ class HpUtil {
  public:
   float Max;
   float beginMax;  // what Max goes back to when a buff ends
+  FIELDS(cur, Max, beginMax)
 
  private:
   Ref<PlayerControllerManager> pcm;

@@ -50,6 +50,8 @@ void LoadingUITextureController::OnFrame() {
   lastShoopAddTime += Time::Delta();
 }
 
+void LoadingUITextureController::IsCouldShow(bool isCloudShow) { isCloudUpdate = isCloudShow; }
+
 void LoadingUITextureController::ShootOnce() {
   if (currentIndex >= vPosArray.size()) {
     currentIndex = 0;

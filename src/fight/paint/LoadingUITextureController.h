@@ -16,7 +16,7 @@ class LoadingUITextureController : public Component {
   Ref<RawImage> sourceImage;
 
   void ShootOnce();
-  void IsCouldShow(bool isCloudShow) { isCloudUpdate = isCloudShow; }  // by itself
+  void IsCouldShow(bool isCloudShow);  // whether it throws by itself
   static int RandomColorIndex();
 
   void OnStarted() override;

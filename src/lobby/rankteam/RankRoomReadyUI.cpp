@@ -43,49 +43,48 @@ std::shared_ptr<Sprite> SkillIcon(int skill) {
 
 // Cards
 
-void RankerMono::Fill(const TeamItemData& member) {
-  if (cid != member.Gid) back = false;
-  cid = member.Gid;
-  weapon = member.WeaponId;
-  Add->Hide();
-  Object().SetActive(true);
-  Info_Name->Set(Plain(member.baseinfo.name));
-  Info_StepImg->SetShow(member.baseinfo.step > 0);
-  Info_StepImg->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(member.baseinfo.step)));
-  Info_Ready->SetShow(member.Ready);
-  UITool::DrawHead(Info_Icon, CharacterLook::Of(member.baseinfo, member));
-  if (const Item* const item = Item::GetItemByID(weapon)) {
-    Weapon_wicon->SetSprite(UIService::GetUISprite(ArtUrl(item->Icon)));
-    Weapon_sicon->SetSprite(SkillIcon(item->SkillID3));
-    Weapon_ficon->SetSprite(SkillIcon(item->SkillID2));
+static void ShowSide(const RankerMono& card) {
+  card.Info->SetShow(!card.back);
+  card.Weapon->SetShow(card.back);
+}
+
+void RankRoomReadyUI::UpdateInfo(RankerMono& card, const TeamItemData& member) {
+  if (card.cid != member.Gid) card.back = false;
+  card.cid = member.Gid;
+  card.Add->Hide();
+  card.Object().SetActive(true);
+  card.Info_Name->Set(Plain(member.baseinfo.name));
+  card.Info_StepImg->SetShow(member.baseinfo.step > 0);
+  card.Info_StepImg->SetSprite(UIService::GetUISprite(UIService::GetStepSpriteName(member.baseinfo.step)));
+  card.Info_Ready->SetShow(member.Ready);
+  UITool::DrawHead(card.Info_Icon, CharacterLook::Of(member.baseinfo, member));
+  if (const Item* const item = Item::GetItemByID(member.WeaponId)) {
+    card.Weapon_wicon->SetSprite(UIService::GetUISprite(ArtUrl(item->Icon)));
+    card.Weapon_sicon->SetSprite(SkillIcon(item->SkillID3));
+    card.Weapon_ficon->SetSprite(SkillIcon(item->SkillID2));
   }
-  UIItem().BindClick([this] { DoRotation(); });
-  ShowSide();
+  card.UIItem().BindClick([this, &card, member] { DoRotation(card, member); });
+  ShowSide(card);
 }
 
-void RankerMono::OfferInvitation() {
-  cid = 0;
-  Info->Hide();
-  Weapon->Hide();
-  Add->Show();
-  Object().SetActive(true);
-  const auto invite = [] { Screens::Open("CustomInviteFriendUI", static_cast<int>(RoomMatchType::战阶赛)); };
-  Add->BindClick(invite);
-  UIItem().BindClick(invite);
-}
-
-void RankerMono::ShowSide() const {
-  Info->SetShow(!back);
-  Weapon->SetShow(back);
-}
-
-void RankerMono::DoRotation() {
-  Debuger::Log("rInfo.weapon{}", weapon);
-  Tween::RotateLocal(Object(), {90, 0, 0}, 0.25f).Then([this] {
-    back = !back;
-    ShowSide();
-    Object().SetLocalEuler({0, 0, 0});
+void RankRoomReadyUI::DoRotation(RankerMono& card, const TeamItemData& member) {
+  Debuger::Log("rInfo.weapon{}", member.WeaponId);
+  Tween::RotateLocal(card.Object(), {90, 0, 0}, 0.25f).Then([&card] {
+    card.back = !card.back;
+    ShowSide(card);
+    card.Object().SetLocalEuler({0, 0, 0});
   });
+}
+
+static void OfferInvitation(RankerMono& card) {
+  card.cid = 0;
+  card.Info->Hide();
+  card.Weapon->Hide();
+  card.Add->Show();
+  card.Object().SetActive(true);
+  const auto invite = [] { Screens::Open("CustomInviteFriendUI", static_cast<int>(RoomMatchType::战阶赛)); };
+  card.Add->BindClick(invite);
+  card.UIItem().BindClick(invite);
 }
 
 // The room
@@ -114,10 +113,8 @@ void RankRoomReadyUI::LoadUIInfo() {
   View->BackBtn->BindClick([this] { Leave(); });
   View->ChangeBtn->BindClick([] { Screens::Open("BagUI3"); });
   View->ChatBtn->BindClick([] { Screens::OpenChat(ChatType::匹配队伍); });
-  View->ChatContent->Begin(ChatType::匹配队伍);
+  View->ChatContent->Begin(ChatType::匹配队伍, false);
   Debuger::Log("Count{}", GameCache::TeamInfos->UserList.size());
-  for (const TeamItemData& member : GameCache::TeamInfos->UserList)
-    if (member.Gid != Role::OwnId()) View->ChatContent->Tell(member.baseinfo.name + "加入战场");
   View->ChatInputField->ended.Add(*this, [this](const std::string& text) { SendMessage(text); });
   std::vector<Ref<UIWrapper>> locked{View->ChangeBtn, View->StateBtn};
   for (const Ref<RankerMono>& card : View->cards) locked.push_back(card->Add);
@@ -159,22 +156,29 @@ void RankRoomReadyUI::Change() {
     if (!StepModelSelectUI::Instance) StepModelSelectUI::Show();
     return Close();
   }
-  TellWeapons();
   const bool several = team.ttp == TeamMatchType::More;  // who is alone needs no card
+  if (several) TellMembers();
   for (size_t i = 0; i < View->cards.size(); ++i) {
     if (several && i < team.UserList.size())
-      View->cards[i]->Fill(team.UserList[i]);
+      UpdateInfo(*View->cards[i], team.UserList[i]);
     else if (several && i == team.UserList.size() && team.IsRoomOwner())
-      View->cards[i]->OfferInvitation();
+      OfferInvitation(*View->cards[i]);
     else
       View->cards[i]->Object().SetActive(false);
   }
 }
 
-void RankRoomReadyUI::TellWeapons() {
-  for (const TeamItemData& member : GameCache::TeamInfos->UserList) {
-    const auto [known, isNew] = weapons.emplace(member.Gid, member.WeaponId);
-    if (isNew || std::exchange(known->second, member.WeaponId) == member.WeaponId) continue;
+void RankRoomReadyUI::TellMembers() {
+  const std::vector<TeamItemData>& team = GameCache::TeamInfos->UserList;
+  std::erase_if(members, [&](const auto& entry) {
+    const bool left = !std::ranges::count(team, entry.first, &TeamItemData::Gid);
+    if (left) View->ChatContent->Tell(entry.second.name + "离开了。");
+    return left;
+  });
+  for (const TeamItemData& member : team) {
+    const auto [known, isNew] = members.emplace(member.Gid, Known{member.baseinfo.name, member.WeaponId});
+    if (isNew && member.Gid != Role::OwnId()) View->ChatContent->Tell(member.baseinfo.name + "加入战场");
+    if (isNew || std::exchange(known->second.weapon, member.WeaponId) == member.WeaponId) continue;
     if (const Item* const weapon = Item::GetItemByID(member.WeaponId))
       View->ChatContent->Tell(Format("{}更换了武器为{}", member.baseinfo.name, KindOf(*weapon)));
   }

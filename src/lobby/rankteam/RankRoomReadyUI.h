@@ -22,14 +22,7 @@ class RankerMono : public UIMonoBase {
   Ref<Image> Weapon_wicon, Weapon_sicon, Weapon_ficon;
   FIELDS_AFTER(UIMonoBase, Info, Weapon, Add, Info_Icon, Info_StepImg, Info_Ready, Info_Name, Weapon_wicon,
                Weapon_sicon, Weapon_ficon)
-
-  void Fill(const TeamItemData& member);  // shows the card
-  void OfferInvitation();
-
- private:
-  void DoRotation();
-  void ShowSide() const;
-  int cid = 0, weapon = 0;  // the member, and what he fights with
+  int cid = 0;  // the member; 0 for an invitation
   bool back = false;
 };
 
@@ -61,13 +54,19 @@ class RankRoomReadyUI : public UISingletonMono<RankRoomReadyUI, RankRoomReadyUIM
  private:
   void LoadUIInfo();
   void Change();
+  void UpdateInfo(RankerMono& card, const TeamItemData& member);
+  void DoRotation(RankerMono& card, const TeamItemData& member);
   void SetInfo();
-  void TellWeapons();  // who has another one than before
+  void TellMembers();  // who came, went, or has another weapon than before
   void Leave();
   void SendMessage(const std::string& typed);
   SlidingPanels panels, forFriends;  // the second: those that make room for a list of friends
   TeamRoom room;
   std::function<void()> shown;
-  std::map<int, int> weapons;  // of the members
+  struct Known {
+    std::string name;
+    int weapon;
+  };
+  std::map<int, Known> members;  // who have a card
   bool leaves = false;
 };

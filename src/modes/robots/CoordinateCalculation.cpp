@@ -1,24 +1,27 @@
 #include "modes/robots/CoordinateCalculation.h"
 
+#include <numeric>
+
 #include "core/SettingUtil.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "modes/robots/BehaviorTree.h"
 
-namespace {
-
-Vec3 GetRandomCoordAroundPoint(Vec3 point, float radius) {
+Vec3 CoordinateCalculation::GetRandomCoordAroundPoint(Vec3 point, float radius) {
   return point + AngleAxis(Random::Range(0.0f, 360.0f), Up) * Forward * radius;
 }
 
-// So that it finds roofs and bridges as well as what is below them.
-float GetOffsetY() {
+float CoordinateCalculation::GetOffsetY() {
   const int chance = Random::Range(0, 100);
   return chance > 85 ? 50 : chance > 80 ? 20 : chance > 50 ? 10 : chance > 30 ? 5 : 0;
 }
 
-}  // namespace
+Vec3 CoordinateCalculation::RotatorVector(Vec3 vect, float degree) { return AngleAxis(-degree, Up) * Normalise(vect); }
+
+Vec3 CoordinateCalculation::CalcAveVector3(const std::vector<Vec3>& list) {
+  return list.empty() ? Vec3(0) : std::accumulate(list.begin(), list.end(), Vec3(0)) / static_cast<float>(list.size());
+}
 
 std::optional<Vec3> CoordinateCalculation::CalcRaycastHitPath(const BehaviorTree& brain, Vec3 above) {
   const Hit ground = Physics::Ray(above, -Up, 100, SettingUtil::floorRayLayer);
@@ -37,7 +40,7 @@ std::optional<Vec3> CoordinateCalculation::GetNavAgentPointAround(const Behavior
 
 std::optional<Vec3> CoordinateCalculation::GetNavAgentPointFromVector(const BehaviorTree& brain, Vec3 forward,
                                                                       float degree, float distance, int times) {
-  const Vec3 way = AngleAxis(degree, Up) * Normalise(forward);
+  const Vec3 way = RotatorVector(forward, degree);
   for (int i = times; i > 0; --i) {
     const Vec3 place = brain.Position() + way * (distance * static_cast<float>(i) / static_cast<float>(times));
     if (const auto found = CalcRaycastHitPath(brain, place + Up * GetOffsetY())) return found;
@@ -48,8 +51,8 @@ std::optional<Vec3> CoordinateCalculation::GetNavAgentPointFromVector(const Beha
 std::vector<Vec3> CoordinateCalculation::GetDestinationAroundPointList(Vec3 destination, float radius,
                                                                        int intervalDegree) {
   std::vector<Vec3> places;
-  for (int degree = 0; degree < 360; degree += intervalDegree)
-    places.push_back(destination + AngleAxis(static_cast<float>(degree) + 45, Up) * Forward * radius);
+  for (int i = 0; i < 360 / intervalDegree; ++i)
+    places.push_back(destination + RotatorVector(Right, static_cast<float>(45 + i * intervalDegree)) * radius);
   return places;
 }
 
@@ -75,9 +78,9 @@ std::optional<Vec3> CoordinateCalculation::GetFitNavAgentPoint(const BehaviorTre
 }
 
 bool CoordinateCalculation::CheckEnemyOutsideTheShoot(const BehaviorTree& brain, const PlayerControllerManager& enemy,
-                                                      float checkDis) {
+                                                      float sqrDis) {
   const Vec3 eyes = brain.Position() + Up, way = enemy.Position() + Up * 0.7f - eyes;
-  return BehaviorTree::IsFair(enemy) && isBetweenDistance(enemy.Position(), brain.Position(), checkDis * checkDis) &&
+  return BehaviorTree::IsFair(enemy) && isBetweenDistance(enemy.Position(), brain.Position(), sqrDis) &&
          !Physics::Ray(eyes, way, glm::length(way), SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
 }
 

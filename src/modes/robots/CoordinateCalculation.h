@@ -27,12 +27,16 @@ class CoordinateCalculation {
   // Of a circle, whether there is ground or not.
   static std::vector<Vec3> GetDestinationAroundPointList(Vec3 destination, float radius, int intervalDegree);
 
-  // He is so near, can be hurt, and nothing is between them.
-  static bool CheckEnemyOutsideTheShoot(const BehaviorTree& brain, const PlayerControllerManager& enemy,
-                                        float checkDis);
+  // He is nearer than the root of `sqrDis`, can be hurt, and nothing is between them.
+  static bool CheckEnemyOutsideTheShoot(const BehaviorTree& brain, const PlayerControllerManager& enemy, float sqrDis);
 
   // Nearer than the root of `sqrLength`; the second on the map, whatever their heights.
   static bool isBetweenDistance(Vec3 origin, Vec3 end, float sqrLength);
   static bool isBetweenDistanceXZ(Vec3 origin, Vec3 end, float sqrLength);
   static bool IsBetweenProbability(float probability);  // so often, out of 1
+
+  static Vec3 GetRandomCoordAroundPoint(Vec3 point, float radius);  // so far away, as high
+  static float GetOffsetY();  // up, so that a look down finds roofs and bridges as well as what is below them
+  static Vec3 RotatorVector(Vec3 vect, float degree);  // to the left as seen from above; its length becomes 1
+  static Vec3 CalcAveVector3(const std::vector<Vec3>& list);
 };

@@ -85,7 +85,7 @@ class BtCShooting : public RobotCondition {
     const float reach =
         mBtree->Fighter().attackSkill->Data.AttackDistance * Sure * mBtree->robotAttenPara.attackDistanceAtten * 0.01f;
     const auto found = std::ranges::find_if(mBtree->dicEnemys, [&](const Opponent& other) {
-      return other && CoordinateCalculation::CheckEnemyOutsideTheShoot(*mBtree, *other, reach);
+      return other && CoordinateCalculation::CheckEnemyOutsideTheShoot(*mBtree, *other, reach * reach);
     });
     const bool any = found != mBtree->dicEnemys.end();
     if (shootEnemy && !mBtree->dicEnemys.empty()) *shootEnemy = any ? *found : Opponent();

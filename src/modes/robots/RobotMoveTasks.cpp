@@ -1,6 +1,4 @@
 // Where robots go: on patrol, after opponents, around them while they shoot, away from them, home.
-#include <numeric>
-
 #include "core/Debuger.h"
 #include "core/SettingUtil.h"
 #include "data/Item.h"
@@ -75,9 +73,7 @@ void BtABase::OffMechLinkOffCondition() {
 }
 
 // From where it was first to the middle of where it has been since.
-static Vec3 CalcAveVector3(const std::vector<Vec3>& places) {
-  return std::accumulate(places.begin(), places.end(), Vec3(0)) / static_cast<float>(places.size()) - places[0];
-}
+static Vec3 WayFrom(const std::vector<Vec3>& places) { return Way::CalcAveVector3(places) - places[0]; }
 
 void BtABase::PathCollection() {
   constexpr double Pause = 0.2;
@@ -92,7 +88,7 @@ void BtABase::PathCollection() {
   }
   pathCollectionList.push_back(mBtree->Position());
   if (pathCollectionList.size() < Places) return;
-  const Vec3 way = CalcAveVector3(std::exchange(pathCollectionList, {}));
+  const Vec3 way = WayFrom(std::exchange(pathCollectionList, {}));
   if (mBtree->isArrived(0.3f) || glm::dot(way, way) >= Slow) return;  // who is there may stay
   glm::dot(way, way) < Stuck ? CollectNavMech() : FindPath();
 }
@@ -174,7 +170,7 @@ class BtAPursuit : public BtABase {
     enemyPosOffsetTimer = Time::Now();
     enemyPosOffsetList.push_back((*enemyTrans)->Position());
     if (enemyPosOffsetList.size() < Looks) return false;
-    const Vec3 way = CalcAveVector3(std::exchange(enemyPosOffsetList, {}));
+    const Vec3 way = WayFrom(std::exchange(enemyPosOffsetList, {}));
     return glm::dot(way, way) > sqrDistance;
   }
   float AttackDistance() const { return mBtree->Fighter().attackSkill->Data.AttackDistance * 0.6f; }

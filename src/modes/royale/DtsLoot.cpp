@@ -56,9 +56,9 @@ bool DoesRobotMiss(int part, uint8_t seat) {
 // Of a robot that fights: its opponent, when it sees him.
 Ref<PlayerControllerManager> OpponentOf(const RoomUserInfo& seat) {
   const Ref<BehaviorTree> brain = seat.pcm ? seat.pcm->Get<BehaviorTree>() : nullptr;
-  const bool fights =
-      brain && brain->attacked && seat.HpDieState == DieState::未死亡 && seat.PlayerInfo->RunsHere() &&
-      CoordinateCalculation::CheckEnemyOutsideTheShoot(*brain, *brain->attacked, AICache::GetPerceptionDistance());
+  const float sight = AICache::GetPerceptionDistance();
+  const bool fights = brain && brain->attacked && seat.HpDieState == DieState::未死亡 && seat.PlayerInfo->RunsHere() &&
+                      CoordinateCalculation::CheckEnemyOutsideTheShoot(*brain, *brain->attacked, sight * sight);
   return fights ? brain->attacked : nullptr;
 }
 

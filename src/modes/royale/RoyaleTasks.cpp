@@ -126,11 +126,12 @@ class BT_DTS_IsEnemyWithinShootDistance : public BT_DTS_BaseConditional {
     constexpr double Pause = 0.3;
     if (Time::Now() - checkTimer < Pause) return holds;
     checkTimer = Time::Now();
-    return holds = Take(First([this](const Opponent& other) {
+    const float reach = Gun(*mBtree).AttackDistance;
+    return holds = Take(First([this, reach](const Opponent& other) {
              if (!other || !BehaviorTree::IsFair(*other)) return false;
              return Away(*mBtree, other) < AICache::absoluteAttackDistance ||
                     (IsWorthIt(other) &&
-                     CoordinateCalculation::CheckEnemyOutsideTheShoot(*mBtree, *other, Gun(*mBtree).AttackDistance));
+                     CoordinateCalculation::CheckEnemyOutsideTheShoot(*mBtree, *other, reach * reach));
            }));
   }
 

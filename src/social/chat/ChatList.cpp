@@ -50,7 +50,7 @@ void ChatList::OnCreated() {
     if (isShown) UpdateListItem(said.emplace_back(line));
   });
   GameDelegateMgr::RegTeamChatChange(*this, [this](const std::string& notice) {
-    if (isShown)
+    if (isShown && hearsNotices)
       UpdateListItem(said.emplace_back(ChatInfo{.content = notice, .type = static_cast<int>(ChatType::匹配队伍)}));
   });
   // Somebody may be blocked from now on.
@@ -66,8 +66,9 @@ void ChatList::Show(std::vector<ChatType> told) {
   Rebuild();
 }
 
-void ChatList::Begin(ChatType channel) {
+void ChatList::Begin(ChatType channel, bool notices) {
   channels = {channel};
+  hearsNotices = notices;
   isPanel = true;
   isShown = true;
   said.clear();

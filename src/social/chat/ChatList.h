@@ -32,8 +32,9 @@ class ChatList : public UIMonoBase {
   Ref<SceneObject> mNobody;  // while nothing was said
   FIELDS_AFTER(UIMonoBase, itemObj, mNobody)
 
-  void Show(std::vector<ChatType> channels);           // all of them when none is told
-  void Begin(ChatType channel);                        // with what is said from now on
+  void Show(std::vector<ChatType> channels);  // all of them when none is told
+  // With what is said from now on; `notices` of who comes, goes and changes his clothes.
+  void Begin(ChatType channel, bool notices = true);
   void Tell(const std::string& notice);                // what only this list says
   Event<> Left;                                        // the player has gone to a room that called him
   static std::string_view ColourOf(ChatType channel);  // "#e0b277"
@@ -50,6 +51,6 @@ class ChatList : public UIMonoBase {
   std::vector<ChatInfo> said;
   std::vector<Ref<Rect>> lines;
   Ref<FifterChildPos> Fifter;  // stacks them
-  bool isShown = false;
+  bool isShown = false, hearsNotices = true;
   bool isPanel = false;  // of a team's room
 };

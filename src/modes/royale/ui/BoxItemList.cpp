@@ -26,21 +26,28 @@ void BoxItemList::OnStarted() {
     row->Show(*Item::GetItemByID(thing.ItemID), 1);
     row->BindClick([index = thing.ID] { DtsItems::TakeIfLight(index); });
   });
-  Show({}, false);
-  mOpenBtn->BindClick([this] { Open(!BoxContext->ActiveSelf()); });
-  GameDelegateMgr::RegOnEnterBox(*this, [this](const std::vector<CharacterItem>& items) { Show(items, true); });
-  GameDelegateMgr::RegOnExitBox(*this, [this] { Show({}, false); });
+  mOpenBtn->Hide();
+  OnRefreshBoxUI();
+  mOpenBtn->BindClick([this] { BoxContext->ActiveSelf() ? OnBoxUIClose() : OnBoxUIOpen(NearItemList); });
+  GameDelegateMgr::RegOnEnterBox(*this, [this](const std::vector<CharacterItem>& items) {
+    NearItemList = items;
+    mOpenBtn->Show();
+    OnRefreshBoxUI();
+  });
+  GameDelegateMgr::RegOnExitBox(*this, [this] {
+    NearItemList.clear();
+    mOpenBtn->Hide();
+    OnRefreshBoxUI();
+  });
 }
 
-void BoxItemList::Show(const std::vector<CharacterItem>& items, bool isNear) {
-  NearItemList = items;
+void BoxItemList::OnRefreshBoxUI() {
   std::erase_if(NearItemList, [](const CharacterItem& item) { return !Item::GetItemByID(item.ItemID); });
   if (BoxContext->ActiveSelf()) {
     for (const CharacterItem& thing : NearItemList) Debuger::Log("---剩余:{}", Item::GetItemByID(thing.ItemID)->Name);
     Debuger::Log("-------BoxnearItemCount：{}", NearItemList.size());
   }
-  mOpenBtn->SetShow(isNear);
-  if (NearItemList.empty()) Open(false);
+  if (NearItemList.empty()) OnBoxUIClose();
   // As high as it must be, up to six rows.
   constexpr float Row = 42, Edges = 20;
   constexpr size_t Most = 6;
@@ -52,15 +59,29 @@ void BoxItemList::Show(const std::vector<CharacterItem>& items, bool isNear) {
   Rows->Init(static_cast<int>(NearItemList.size()));
 }
 
-void BoxItemList::Open(bool open) {
-  if (BoxContext->ActiveSelf() == open) return;
+void BoxItemList::Unfold(bool open) {
   BoxContext->SetActive(open);
   (*mOpenBtn)["Key"]->SetShow(!open);  // the same key takes what lies on top now
   (*mOpenBtn)["Text"]->SetText(open ? "收起" : "打开");
-  packing.Stop();
-  if (!open) return;
+}
+
+void BoxItemList::OnBoxUIOpen(const std::vector<CharacterItem>& boxitem) {
+  NearItemList = boxitem;
+  OnRefreshBoxUI();
+  Unfold(true);
   for (const CharacterItem& thing : NearItemList) Debuger::Log("---boxitem:{}", Item::GetItemByID(thing.ItemID)->Name);
+  packing.Stop();
   packing = Run(AutoPackup());
+}
+
+void BoxItemList::OnBoxUIClose() {
+  packing.Stop();
+  Unfold(false);
+}
+
+void BoxItemList::Packup(int itemID) {
+  for (const CharacterItem& thing : NearItemList)
+    if (thing.ItemID == itemID) DtsItems::TakeIfLight(thing.ID);
 }
 
 // What is of use in any case, and clothes better than his, come one after the other. Weapons he chooses himself.

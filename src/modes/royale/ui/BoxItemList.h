@@ -13,12 +13,15 @@ class BoxItemList : public UIMonoBase {
   Ref<UIWarpContent> Rows;
   FIELDS_AFTER(UIMonoBase, mOpenBtn, BoxContext, Rows)
 
+  void OnBoxUIOpen(const std::vector<CharacterItem>& boxitem);
+  void OnBoxUIClose();
+  void OnRefreshBoxUI();    // as NearItemList has it
+  void Packup(int itemID);  // all of this item
   void OnStarted() override;
   void OnFrame() override;
 
  private:
-  void Show(const std::vector<CharacterItem>& items, bool isNear);
-  void Open(bool open);
+  void Unfold(bool open);
   Routine AutoPackup();
   size_t ForKey() const;  // the row whose thing the key takes
   std::vector<CharacterItem> NearItemList;
