@@ -31,10 +31,14 @@ float Beside(const SceneObject& one, const SceneObject& other) {
 
 void TransportController::InitComplete() {
   BuildWay();
-  const RoomInfo& room = *GameCache::RoomInfo;
-  FightingUI::Instance->TransportUIInit(leftValue, rightValue, room.LeftColor, room.RightColor);
+  ResetCountUI();
   Place();
   Show();
+}
+
+void TransportController::ResetCountUI() const {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  FightingUI::Instance->TransportUIInit(leftValue, rightValue, room.LeftColor, room.RightColor);
 }
 
 void TransportController::BuildWay() {
