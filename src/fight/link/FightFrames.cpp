@@ -249,7 +249,7 @@ void FightFrames::TakeThings(const GameObject& picture) {
   auto* const known = dynamic_cast<ChickDownProtocol*>(down.get());
   const Ref<IMode> mode = IMode::Instance;
   ChickDownProtocol late;
-  if (!known || !mode || !mode->hasBegun || !late.FromBytes(picture, FightStyle::大逃杀)) return;
+  if (!known || !mode || !late.FromBytes(picture, FightStyle::大逃杀)) return;
   std::vector<int16_t>& clocks = known->toSendServerClock;
   for (const int16_t clock : late.toSendServerClock)
     if (!std::ranges::count(clocks, clock)) clocks.push_back(clock);
@@ -296,7 +296,7 @@ void FightFrames::Apply(const GameObject& picture) {
   const Ref<IMode> mode = IMode::Instance;
   const auto* const towers = dynamic_cast<const TowerDownProtocol*>(down.get());
   const auto* const chick = dynamic_cast<const ChickDownProtocol*>(down.get());
-  if (mode && chick && mode->hasBegun) mode->ReceiveMseeageByChick(*chick);
+  if (mode && chick) mode->hasBegun ? mode->ReceiveMseeageByChick(*chick) : TakeThings(picture);
   if (mode && towers && mode->hasBegun) mode->ReceiveMseeagePerFrame(*towers);
   if (mode && mode->Score()) return;  // that is what counts
   std::tie(room.RightScore, room.LeftScore) = MoScore(room);
