@@ -1,12 +1,14 @@
 #include "lobby/ZhuchengUIOld.h"
 
 #include "core/Debuger.h"
+#include "data/EventTimes.h"
 #include "data/FunctionOpenData.h"
 #include "data/GameCache.h"
 #include "data/PrefsService.h"
 #include "data/Role.h"
 #include "engine/device/device.h"
 #include "engine/ui/widgets.h"
+#include "events/badges/UITag.h"
 #include "fight/hud/FightJoy.h"
 #include "lobby/LobbyBar.h"
 #include "lobby/ZhuChengUI.h"
@@ -22,6 +24,8 @@ void ZhuchengUIOld::OnStarted() {
   JJCEff = EffectRecoveryManager::ShowOn(JJCBtn->Object(), EffectRecoveryManager::GetEffectObject("JJC_Icon_Effect"),
                                          {-46, -2, -2});
   SetJJCEff();
+  if (const ActivityTime* const mayDay = RunningEvent(ActivityTimeType::劳动节活动))
+    WuYiActivetyBtn->Object().GetBelow<UITag>()->Watch(TagEnum::活动通用, mayDay->ID);
 }
 
 void ZhuchengUIOld::SetJJCEff() {

@@ -31,10 +31,14 @@ float Beside(const SceneObject& one, const SceneObject& other) {
 
 void TransportController::InitComplete() {
   BuildWay();
-  const RoomInfo& room = *GameCache::RoomInfo;
-  FightingUI::Instance->TransportUIInit(leftValue, rightValue, room.LeftColor, room.RightColor);
+  ResetCountUI();
   Place();
   Show();
+}
+
+void TransportController::ResetCountUI() const {
+  const RoomInfo& room = *GameCache::RoomInfo;
+  FightingUI::Instance->TransportUIInit(leftValue, rightValue, room.LeftColor, room.RightColor);
 }
 
 void TransportController::BuildWay() {
@@ -141,14 +145,15 @@ void TransportController::SendStationValueMessage() const {
   Tell(values);
 }
 
-// Nobody pushes it when it rolls back.
+// Nobody pushes it when it rolls back. Its start is none of the points that clients count.
 void TransportController::TellPlace() const {
   using Station = TransportStation;
   const auto car = std::make_shared<StationTransforMessage>();
   car->position = Position();
   car->heading = EulerAngles(Object().Rotation()).y;
   const auto next = static_cast<int>(std::ranges::upper_bound(far, at) - far.begin());
-  const int last = std::ssize(way) - 1, behind = std::clamp(next - 1, 0, last - 1);
+  const int last = std::ssize(way) - 1, from = std::clamp(next - 1, 0, last - 1);
+  const int behind = from < std::ssize(leftThroughPoint) ? from : from - 1;
   const bool back = currentMoveSpeed < 0;
   car->currentIndex = back ? behind + 1 : behind, car->nextIndex = back ? behind : behind + 1;
   const Station moves = currentMoveSpeed == 0 ? Station::静止 : back ? Station::右移动 : Station::左移动;
@@ -167,8 +172,11 @@ void TransportController::Hear(const PlayerInfo&, const BaseMessage& message) {
 
 void TransportController::Follow(const StationTransforMessage& car) {
   const auto [from, to] = std::minmax(car.currentIndex, car.nextIndex);
-  if (from < 0 || to >= std::ssize(way) || to - from != 1) return;
-  const auto behind = static_cast<size_t>(from);
+  if (from < 0 || to >= std::ssize(way) - 1 || to - from != 1) return;
+  auto behind = static_cast<size_t>(from);
+  const size_t middle = leftThroughPoint.size();
+  const bool hasPassed = glm::distance(car.position, way[middle + 1]) < glm::distance(way[middle], way[middle + 1]);
+  if (behind >= middle || (behind + 1 == middle && hasPassed)) ++behind;
   told = std::min(far[behind] + glm::distance(way[behind], car.position), far[behind + 1]);
   using Station = TransportStation;
   const auto moves = static_cast<Station>(car.transportStation);

@@ -39,6 +39,7 @@ class TransportController : public ModeOf<TransportController> {
 
  private:
   void BuildWay();
+  void ResetCountUI() const;
   void Decide();
   void Move();
   void Count();

@@ -32,12 +32,11 @@ std::vector<ItemDetails::Bar> WeaponBars(const Item& item) {
           {"涂染面积", static_cast<float>(item.CoatingArea), MaxCoatingArea}};
 }
 
-std::vector<ItemDetails::Bar> AttributeToShow(const Attribute& row) {
-  using enum PropertyInfoEnum;
+std::vector<ItemDetails::Bar> BarsOf(const Attribute& row) {
   std::vector<ItemDetails::Bar> bars;
   for (const AttributeKind* const kind : AttributeKind::In(row)) {
-    const bool counts = kind->kind != 攻击速度 && kind->kind != 加特林攻击力;  // no fighter gets those
-    bars.push_back({kind->Name(), counts ? row.*kind->value : 0, kind->fullBar});
+    ItemDetails::Bar& bar = bars.emplace_back();
+    UITool::AttributeToShow(row, std::to_string(static_cast<int>(kind->kind)), bar.name, bar.value, bar.full);
   }
   return bars;
 }
@@ -78,7 +77,7 @@ ItemDetails ItemDetails::Of(int itemId) {
   } else if (item->Is(TbItemSubType1::套装)) {
     details.bars = SuitBars(*item);
   } else if (const Attribute* const row = UITool::GetItemIsDressNoSuit(*item) ? AttributesOf(item) : nullptr) {
-    details.bars = AttributeToShow(*row);
+    details.bars = BarsOf(*row);
   }
   return details;
 }

@@ -27,6 +27,7 @@ class UIWrapper;
 enum class FunctionType : int32_t;
 struct AchieveBase;
 struct ActivityCondition;
+struct Attribute;
 struct CharacterLook;
 struct Item;
 struct Reply;
@@ -89,6 +90,9 @@ class UITool {
   static bool GetItemIsDressNoSuit(const Item& item);
   static bool GetItemIsMoneyType(const Item& item);
   static bool GetItemIsMapCues(const Item& item);
+  // One of what a row improves, by its number: its name, how much, and what a full bar means
+  static void AttributeToShow(const Attribute& attribute, std::string_view attributeType, std::string& name,
+                              float& value, float& max);
   static bool CheckCostEnough(int priceId, std::string_view price);
   // Weapon, head, top, shoes, back, footprint, suit, armour
   static std::array<int, 8> GetCharacterEquipList();

@@ -1,5 +1,6 @@
 // What the player owns and can pay.
 #include "core/Debuger.h"
+#include "data/AttributeKind.h"
 #include "data/GameCache.h"
 #include "data/Item.h"
 #include "data/Role.h"
@@ -49,6 +50,16 @@ bool UITool::GetItemIsMoneyType(const Item& item) { return item.ID == 1 || item.
 
 bool UITool::GetItemIsMapCues(const Item& item) {
   return item.ID >= static_cast<int>(Item_ID::线索天桥通道) && item.ID <= static_cast<int>(Item_ID::线索水上乐园);
+}
+
+void UITool::AttributeToShow(const Attribute& attribute, std::string_view attributeType, std::string& name,
+                             float& value, float& max) {
+  using enum PropertyInfoEnum;
+  const AttributeKind* const kind = AttributeKind::Find(ToInt(attributeType));
+  const bool counts = kind && kind->kind != 攻击速度 && kind->kind != 加特林攻击力;  // no fighter gets those
+  name = kind ? kind->Name() : std::string(attributeType);
+  value = counts ? attribute.*kind->value : 0;
+  max = kind ? kind->fullBar : 0;
 }
 
 bool UITool::CheckCostEnough(int priceId, std::string_view price) {

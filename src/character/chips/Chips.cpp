@@ -25,32 +25,6 @@ int Chips::NextPage() {
   return last + 1;
 }
 
-const Attribute* Chips::AttributesOf(int chip) {
-  const Item* const item = Item::GetItemByID(chip);
-  return item ? GameCache::Attributes.Find(item->FuncParam) : nullptr;
-}
-
-std::string Chips::RuneProMsg(int chip) {
-  std::string text;
-  if (const Attribute* const row = AttributesOf(chip))
-    for (const AttributeKind* const kind : AttributeKind::In(*row))
-      text += Format("{}{}{}", text.empty() ? "" : "\n", kind->OfChips(), kind->Amount(row->*kind->value));
-  return text;
-}
-
-std::vector<std::pair<const AttributeKind*, float>> Chips::Totals(const CharacterRunePage& page) {
-  std::vector<std::pair<const AttributeKind*, float>> totals;
-  for (const AttributeKind& kind : AttributeKind::All()) {
-    float sum = 0;
-    for (const RunePageRuneInfo& slot : page.RunePageRuneInfoList)
-      if (const Attribute* const row = AttributesOf(slot.RuneID))
-        for (const AttributeKind* const listed : AttributeKind::In(*row))
-          if (listed == &kind) sum += row->*kind.value;
-    if (sum != 0) totals.emplace_back(&kind, sum);
-  }
-  return totals;
-}
-
 std::vector<RunePageRuneItem> Chips::Stocks(const CharacterRunePage& page, int type) {
   std::vector<RunePageRuneItem> stocks = page.RunePageRuneItemList;
   std::erase_if(stocks, [type](const RunePageRuneItem& stock) {

@@ -4,6 +4,7 @@
 #include "character/chips/RuneLuckdrowUI.h"
 #include "character/chips/RunePageSelUI.h"
 #include "character/chips/RuneSureUI.h"
+#include "data/AttributeKind.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
 #include "data/Item.h"
@@ -66,6 +67,9 @@ void RuneInfoUI::RefreachInfo() {
 void RuneInfoUI::showAndOprCenterInfo() {
   const CharacterRunePage* const known = Chips::Page(number);
   page = known ? *known : CharacterRunePage();
+  ProSetZero();
+  for (const RunePageRuneInfo& worn : page.RunePageRuneInfoList)
+    if (const Item* const chip = Item::GetItemByID(worn.RuneID)) AddAndDelPro(1, *chip);
   View->Rbtn_Name->Set(Plain(page.PageName));
   for (size_t type = 0; type < View->mTypes.size(); ++type) {
     const Ref<SceneObject> row = View->mTypes[type];
@@ -137,17 +141,36 @@ void RuneInfoUI::ShowSheet(const Ref<SceneObject>& sheet, bool compares) {
   View->RuneChange->SetActive(compares);
 }
 
-static void ShowChip(int chip, const Ref<Image>& icon, const Ref<Text>& name, const Ref<Text>& gives) {
+void RuneInfoUI::ShowChip(int chip, const Ref<Image>& icon, const Ref<Text>& name, const Ref<Text>& gives) const {
   icon->SetSprite(ItemFacts::Icon(chip));
   name->Set(ItemFacts::Name(chip));
-  gives->Set(Chips::RuneProMsg(chip));
+  const Item* const item = Item::GetItemByID(chip);
+  gives->Set(item ? RuneProMsg(*item) : "");
+}
+
+void RuneInfoUI::ProSetZero() { AllProList.assign(AttributeKind::All().size(), 0); }
+
+void RuneInfoUI::AddAndDelPro(int tptype, const Item& chip) {
+  const Attribute* const row = GameCache::Attributes.Find(chip.FuncParam);
+  if (!row) return;
+  for (const AttributeKind* const kind : AttributeKind::In(*row))
+    AllProList[static_cast<size_t>(kind->kind) - 1] += tptype == 1 ? row->*kind->value : -(row->*kind->value);
+}
+
+std::string RuneInfoUI::RuneProMsg(const Item& chip) const {
+  std::string text;
+  if (const Attribute* const row = GameCache::Attributes.Find(chip.FuncParam))
+    for (const AttributeKind* const kind : AttributeKind::In(*row))
+      text += Format("{}{}{}", text.empty() ? "" : "\n", kind->OfChips(), kind->Amount(row->*kind->value));
+  return text;
 }
 
 void RuneInfoUI::LoadAllProItem() {
   ShowSheet(View->AllPro);
   std::string text;
-  for (const auto& [kind, sum] : Chips::Totals(page))
-    text += Format("{}:　<color=#2f9e44>{}</color>\n", kind->OfChips(), kind->Amount(sum));
+  for (const AttributeKind& kind : AttributeKind::All())
+    if (const float sum = AllProList[static_cast<size_t>(kind.kind) - 1]; sum != 0)
+      text += Format("{}:　<color=#2f9e44>{}</color>\n", kind.OfChips(), kind.Amount(sum));
   View->AllPro_Content->Set(text.empty() ? "还没有装备芯片" : text);
 }
 
@@ -177,7 +200,7 @@ void RuneInfoUI::FillStock(const Ref<SceneObject>& node, int index) {
   const RuneItemMono& row = *node->Get<RuneItemMono>();
   row.Icon->SetSprite(ItemFacts::Icon(owned.RuneID));
   row.Name->Set(ItemFacts::Name(owned.RuneID));
-  row.Pro->Set(Chips::RuneProMsg(owned.RuneID));
+  row.Pro->Set(RuneProMsg(*Item::GetItemByID(owned.RuneID)));
   row.Num->Set(Format("x{}", owned.Num));
   row.SelImg->SetActive(owned.RuneID == picked);
   node->GetOrAdd<UIWrapper>()->BindClick([this, chip = owned.RuneID] { BagUiClick(chip); });

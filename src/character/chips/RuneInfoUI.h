@@ -5,6 +5,7 @@
 #include "ui/UILogic.h"
 
 class UIWarpContent;
+struct Item;
 struct RuneOpenInfo;
 
 class RuneHoleItemMono : public UIMonoBase {
@@ -55,6 +56,10 @@ class RuneInfoUI : public UISingletonMono<RuneInfoUI, RuneInfoUIMono> {
   void RuneEquipShow(int page);  // another page
   void RefreachInfo();           // after chips, pages or money changed
   int Shown() const { return number; }
+  // What the page's chips improve together
+  void ProSetZero();
+  void AddAndDelPro(int tptype, const Item& chip);  // 1: one more, else one less
+  std::string RuneProMsg(const Item& chip) const;   // "移动速度+5%", a line for each attribute
 
   void OnStarted() override;
 
@@ -65,6 +70,7 @@ class RuneInfoUI : public UISingletonMono<RuneInfoUI, RuneInfoUIMono> {
   void showAndOprCenterInfo();  // the page
   void ShowSheet(const Ref<SceneObject>& sheet, bool compares = false);
   void LoadAllProItem();
+  void ShowChip(int chip, const Ref<Image>& icon, const Ref<Text>& name, const Ref<Text>& gives) const;
   void FillSlot(SceneObject& node, const RuneOpenInfo& row);
   void BuySlot(const RuneOpenInfo& row);
   void ShowDetails();
@@ -77,6 +83,7 @@ class RuneInfoUI : public UISingletonMono<RuneInfoUI, RuneInfoUIMono> {
 
   int number = 1;
   CharacterRunePage page;
+  std::vector<float> AllProList;    // as PropertyInfoEnum numbers them, from 1
   Ref<SceneObject> _selectRuneBox;  // the mark on the slot that was pressed last
   RunePageRuneInfo slot;
   For purpose = For::AnySlot;

@@ -1,6 +1,7 @@
 #include "character/chips/RuneSureUI.h"
 
 #include "character/chips/Chips.h"
+#include "character/chips/RuneInfoUI.h"
 #include "data/Item.h"
 #include "engine/ui/widgets.h"
 #include "ui/ItemFacts.h"
@@ -36,7 +37,7 @@ void RuneSureUI::OnStarted() {
   View->Name->Set(item.Name);
   View->Grade->Set(Format("({})", std::string_view(quality.grade)));
   View->Grade->SetColour(quality.colour);
-  View->Pro->Set(Chips::RuneProMsg(chip));
+  View->Pro->Set(RuneInfoUI::Instance->RuneProMsg(item));
   for (size_t i = 0; i < View->Stars.size(); ++i) View->Stars[i]->SetActive(static_cast<int>(i) < item.Color);
   View->mButtonText->Set(Captions[kind - 1]);
   View->mClose->BindClick([this] { Close(); });

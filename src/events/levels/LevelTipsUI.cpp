@@ -9,6 +9,7 @@
 #include "engine/ui/rect.h"
 #include "net/ServerAPI.h"
 #include "ui/ItemFacts.h"
+#include "ui/MenuViews.h"
 #include "ui/Screens.h"
 #include "ui/UIService.h"
 #include "ui/UITool.h"
@@ -79,6 +80,7 @@ void LevelTipsUI::OnStarted() {
   });
   GameDelegateMgr::RegLevelTaskChange(*this, [this] { LevelTaskChangeCallBack(); });
   View->mTabs->SetCaptions(tabs);
+  View->mTabs->Tab(0)->Object().GetBelow<UITag>()->Watch(TagEnum::等级地图);
   View->mTabs->Open([this](int tab) { ShowTab(tab); }, first + 1);
   OpenAnimation();
 }

@@ -6,10 +6,14 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/paint/QXFightRange.h"
 
-void FlyingBubble::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
-  constexpr float Usual = 10;  // where the row has no radius
-  BaseBombController::InitWithBombInfo(bomb, sound);
+void FlyingBubble::GiveRadius(Skill& row) {
+  constexpr float Usual = 10;
   if (row.DamageRangeType != static_cast<int>(DamageRangeType::半径范围内伤害)) row.DamageRadius = Usual;
+}
+
+void FlyingBubble::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
+  BaseBombController::InitWithBombInfo(bomb, sound);
+  GiveRadius(row);
   littleBoxPhysical.IsBox = true;
   littleBoxPhysical.OnInitWithColliderAndLayer(Object().Layer(), Object().LocalScale());
 }

@@ -9,6 +9,7 @@ class FlyingBubble : public BaseBombController {
   void InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) override;
   void OnFrame() override;
   void OnDisabled() override;
+  static void GiveRadius(Skill& row);  // a burst reaches far where the row has no radius
 
  protected:
   // `gain`: what is added to its speed in a second.

@@ -46,6 +46,7 @@ void PaoPaoMarkController::PaopaoHuiXuan(const Skill& recall) {
   if (const Ref<RoomUserInfo>& seat = bombInfo.PCM->PlayerInfo->ORoomUserInfo)
     Debuger::Log("{}---发动回旋泡泡", seat->name);
   row = recall;
+  GiveRadius(row);
   const Vec3 way = bombInfo.PCM->Position() + Up - Position();
   const float seconds = std::sqrt(2 * glm::length(way) / std::max(row.FlySpeed, 0.1f));
   Object().SetRotation(LookRotation(way));

@@ -11,6 +11,7 @@ static const RegisterComponent<PaoYanbaoController> registered;
 
 void PaoYanbaoController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
   BaseBombController::InitWithBombInfo(bomb, sound);
+  FlyingBubble::GiveRadius(row);
   Object().Place(bomb.SkillMsg->EndPos, FromTo(Up, bomb.SkillMsg->PlayerDirction));
   Run(DoBomb());
 }

@@ -165,7 +165,7 @@ void FighterLife::ShowFall(int killer) {
     CheerOwnKill(fighter);
 
   const RoomInfo::Seat by = GameCache::RoomInfo->GetRoomUser(killer, RoomInfo::InFight);
-  if (by && seat) ContinuityKillInfoUI::Show(*by, *seat);
+  if (by && seat) ContinuityKillInfoUI::Show(by->gid, by->name, seat->gid, seat->name);
   const Ref<PlayerControllerManager> winner = by ? GameCache::GetPlayerPCM(killer) : nullptr;
   if (winner) LibsDyeInk::DyeInk(*winner->PlayerInfo, "Brush_1", fighter.Position() + Up * 2.0f, 1);
   const Colour colour = (winner ? *winner->PlayerInfo : info).SelfTrueColor();

@@ -8,6 +8,7 @@ class BloodScreenController : public Component {
  public:
   static inline Ref<BloodScreenController> Instance;
   QxColor OClor;  // changes during brawls and battle royale
+  void SetOtherColor(const QxColor& colour);
 
   void OnCreated() override;
   void OnStarted() override;

@@ -43,32 +43,35 @@ void Say(const std::string& name, const News& news) {
   FightLine::Show(streakLines, [words = Plain(name) + news.words] { return words; });
 }
 
-// Unless he scored again meanwhile, or fell.
-void WaitForShowKill(const RoomUserInfo& fighter, int kills, double delay) {
-  After(*LiveForEver::Instance, delay, [id = fighter.gid, name = fighter.name, kills] {
-    ContinuityKillInfo& streak = KillInfoList[id];
-    const News* const news = NewsOf(Reached, kills);
-    if (streak.killNumber != kills || !news || (streak.lastShowKillNumber == news->kills && news->kills != Top)) return;
-    streak.lastShowKillNumber = news->kills;
-    Say(name, *news);
-  });
-}
-
-void WaitForShowBeKill(const RoomUserInfo& fighter, int kills) {
-  After(*LiveForEver::Instance, 0, [id = fighter.gid, name = fighter.name, kills] {
-    KillInfoList[id] = {};
-    if (const News* const news = NewsOf(Ended, kills)) Say(name, *news);
-  });
-}
-
 }  // namespace
 
-void ContinuityKillInfoUI::Show(RoomUserInfo& killer, const RoomUserInfo& victim) {
-  const int kills = ++KillInfoList[killer.gid].killNumber, ended = KillInfoList[victim.gid].killNumber;
-  WaitForShowKill(victim, ended, 0);  // what was still to be said
-  WaitForShowKill(killer, kills, 2);
-  WaitForShowBeKill(victim, ended);
-  if (kills == 9 && killer.gid == Role::OwnId()) ++killer.GodKillNumber;
+void ContinuityKillInfoUI::WaitForShowKill(int attackId, const std::string& attackName, int killNumber,
+                                           float waitTime) {
+  After(*LiveForEver::Instance, waitTime, [=] {
+    ContinuityKillInfo& streak = KillInfoList[attackId];
+    const News* const news = NewsOf(Reached, killNumber);
+    if (streak.killNumber != killNumber || !news || (streak.lastShowKillNumber == news->kills && news->kills != Top))
+      return;
+    streak.lastShowKillNumber = news->kills;
+    Say(attackName, *news);
+  });
+}
+
+void ContinuityKillInfoUI::WaitForShowBeKill(int beKillId, const std::string& beKillName, int beKillPlayerKillNumber,
+                                             float waitTime) {
+  After(*LiveForEver::Instance, waitTime, [=] {
+    KillInfoList[beKillId] = {};
+    if (const News* const news = NewsOf(Ended, beKillPlayerKillNumber)) Say(beKillName, *news);
+  });
+}
+
+void ContinuityKillInfoUI::Show(int attackId, const std::string& attackName, int beKillId,
+                                const std::string& beKillName) {
+  const int kills = ++KillInfoList[attackId].killNumber, ended = KillInfoList[beKillId].killNumber;
+  WaitForShowKill(beKillId, beKillName, ended, 0);  // what was still to be said
+  WaitForShowKill(attackId, attackName, kills, 2);
+  WaitForShowBeKill(beKillId, beKillName, ended, 0);
+  if (kills == 9 && attackId == Role::OwnId()) ++GameCache::RoomInfo->GetSelfInfo()->GodKillNumber;
 }
 
 void ContinuityKillInfoUI::Forget() { KillInfoList.clear(); }

@@ -241,7 +241,7 @@ void FightFrames::Take(const GameObject& picture) {
   constexpr double Drift = 1e-4;
   const double began = heardAt - serverMSGClock * MightDownProtocol::Pause;
   beganAt = beganAt == 0 ? began : std::min(beganAt + Drift, began);
-  if (down->hasSeats) Apply(picture);
+  down->hasSeats ? Apply(picture) : TakeThings(picture);
 }
 
 // Which things of a battle royale changed hands may be told only once.
@@ -249,8 +249,10 @@ void FightFrames::TakeThings(const GameObject& picture) {
   auto* const known = dynamic_cast<ChickDownProtocol*>(down.get());
   const Ref<IMode> mode = IMode::Instance;
   ChickDownProtocol late;
-  if (!known || !mode || !mode->hasBegun || !late.FromBytes(picture, FightStyle::大逃杀)) return;
-  for (const int16_t clock : late.toSendServerClock) known->toSendServerClock.push_back(clock);
+  if (!known || !mode || !late.FromBytes(picture, FightStyle::大逃杀)) return;
+  std::vector<int16_t>& clocks = known->toSendServerClock;
+  for (const int16_t clock : late.toSendServerClock)
+    if (!std::ranges::count(clocks, clock)) clocks.push_back(clock);
   late.PlayerAndRobots.clear();
   mode->ReceiveMseeageByChick(late);
 }
@@ -294,7 +296,7 @@ void FightFrames::Apply(const GameObject& picture) {
   const Ref<IMode> mode = IMode::Instance;
   const auto* const towers = dynamic_cast<const TowerDownProtocol*>(down.get());
   const auto* const chick = dynamic_cast<const ChickDownProtocol*>(down.get());
-  if (mode && chick && mode->hasBegun) mode->ReceiveMseeageByChick(*chick);
+  if (mode && chick) mode->hasBegun ? mode->ReceiveMseeageByChick(*chick) : TakeThings(picture);
   if (mode && towers && mode->hasBegun) mode->ReceiveMseeagePerFrame(*towers);
   if (mode && mode->Score()) return;  // that is what counts
   std::tie(room.RightScore, room.LeftScore) = MoScore(room);

@@ -53,6 +53,7 @@ void PaoPaoTujinSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   if (pcm->PlayerInfo->RunsHere()) {
     message->StartPos = pcm->Position();
     message->EndPos = WayAhead();
+    message->PlayerDirction = EulerAngles(pcm->Object().Rotation());
     pcm->AddSkillMsgToCache(message);
   }
   pcm->PlayerInfo->locks.Add(hold);

@@ -42,6 +42,10 @@ void InviteFriendListUI::OnStarted() {
       if (RankRoomReadyUI::Instance) RankRoomReadyUI::Instance->FriendOpenAnimator();
       Close();
     });
+  LoadFriendItem();
+}
+
+void InviteFriendListUI::LoadFriendItem() {
   View->Content->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
     Fill(*node->Get<InviteFriendItem>(), friends[static_cast<size_t>(index)]);
   });
@@ -62,16 +66,18 @@ void InviteFriendListUI::Fill(InviteFriendItem& row, const Json& friendly) {
   row.Show(player);
   row.mGrade->Set(UIService::GetStep(player.baseinfo.step));
   row.state->Set(StateOf(friendly));
-  row.invite->BindClick([this, cfid = player.FriendID] { Invite(cfid); });
+  ItemClick(row, player.FriendID);
 }
 
-void InviteFriendListUI::Invite(int cfid) {
-  constexpr int RankRoom = 3;
-  if (_invitelist.contains(cfid)) return Msg::ShowMsgErr("邀请已发出！");
-  FightLinkUtil::Send("InviteJoinGameRoom", Json::Of({{"cfid", cfid}, {"rmtp", RankRoom}}),
-                      {*this, [this, cfid](const Reply& reply) {
-                         if (!reply) return;
-                         Msg::ShowMsgSucc("邀请成功！");
-                         _invitelist.insert(cfid);
-                       }});
+void InviteFriendListUI::ItemClick(InviteFriendItem& row, int cfid) {
+  row.invite->BindClick([this, cfid] {
+    constexpr int RankRoom = 3;
+    if (_invitelist.contains(cfid)) return Msg::ShowMsgErr("邀请已发出！");
+    FightLinkUtil::Send("InviteJoinGameRoom", Json::Of({{"cfid", cfid}, {"rmtp", RankRoom}}),
+                        {*this, [this, cfid](const Reply& reply) {
+                           if (!reply) return;
+                           Msg::ShowMsgSucc("邀请成功！");
+                           _invitelist.insert(cfid);
+                         }});
+  });
 }

@@ -30,8 +30,9 @@ class InviteFriendListUI : public UISingletonMono<InviteFriendListUI, InviteFrie
   void OnStarted() override;
 
  private:
+  void LoadFriendItem();
   void Fill(InviteFriendItem& row, const Json& friendly);
-  void Invite(int cfid);
+  void ItemClick(InviteFriendItem& row, int cfid);  // asks him
   Json::Array friends;
   std::set<int> _invitelist;  // whom he has asked
 };
