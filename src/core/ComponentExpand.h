@@ -8,14 +8,9 @@
 class ComponentExpand {
  public:
   // At once when the time is 0. Never when the component's object ends or is switched off before.
-  static Running WaitTimeStartCoroutine(Component& val, float time, std::function<void()> CallBack) {
-    return val.Run(WaitTimeRunAction(time, std::move(CallBack)));
-  }
-  static void SetActiveSafe(SceneObject& obj, bool value) { obj.SetActive(value); }
-  static Routine WaitTimeRunAction(float WaitTime, std::function<void()> CallBack) {
-    if (WaitTime != 0) co_await Seconds(WaitTime);
-    CallBack();
-  }
+  static Running WaitTimeStartCoroutine(Component& val, float time, std::function<void()> CallBack);
+  static void SetActiveSafe(SceneObject& obj, bool value);
+  static Routine WaitTimeRunAction(float WaitTime, std::function<void()> CallBack);
 };
 
 // What a scene object is to those who touch it; scenes set it.

@@ -14,3 +14,5 @@ void PropertyUtil::Add(float count) {
   }
   if (*told) (*told)();
 }
+
+float PropertyUtil::GetProportion() const { return Max == 0 ? 0 : Cur / Max; }

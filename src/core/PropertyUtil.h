@@ -11,5 +11,5 @@ class PropertyUtil {
   float BeginMax = 0;  // what Max goes back to when a buff ends
 
   void Add(float count);
-  float GetProportion() const { return Max == 0 ? 0 : Cur / Max; }
+  float GetProportion() const;
 };

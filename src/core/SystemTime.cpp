@@ -8,5 +8,6 @@ static int64_t DeviceTime() {
 }
 
 int64_t SystemTime::syncTimeMillis() { return DeviceTime() + offset; }
+int64_t SystemTime::syncTimeSecond() { return syncTimeMillis() / 1000; }
 
 void SystemTime::syncTimeLong(int64_t unixMilliseconds) { offset = unixMilliseconds - DeviceTime(); }

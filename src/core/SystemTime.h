@@ -6,7 +6,7 @@
 class SystemTime {
  public:
   static int64_t syncTimeMillis();  // Unix time
-  static int64_t syncTimeSecond() { return syncTimeMillis() / 1000; }
+  static int64_t syncTimeSecond();
   static void syncTimeLong(int64_t unixMilliseconds);
 
  private:

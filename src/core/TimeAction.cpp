@@ -15,6 +15,8 @@ DateTime TimeAction::TimeStampToDateTime(int64_t milliseconds) {
   return DateTime(std::chrono::milliseconds(milliseconds) + std::chrono::seconds(local.tm_gmtoff));
 }
 
+DateTime TimeAction::UnixTimeStampToDateTime(int64_t seconds) { return TimeStampToDateTime(seconds * 1000); }
+
 int64_t TimeAction::GetTimestamp(DateTime time) {
   const auto whole = floor<std::chrono::seconds>(time);
   const time_t asUtc = whole.time_since_epoch().count();
@@ -23,6 +25,9 @@ int64_t TimeAction::GetTimestamp(DateTime time) {
   parts.tm_isdst = -1;
   return static_cast<int64_t>(mktime(&parts)) * 1000 + duration_cast<milliseconds>(time - whole).count();
 }
+
+int64_t TimeAction::GetTimeStamp(DateTime time) { return GetTimestamp(time); }
+int TimeAction::GetUnixTimeStamp(DateTime time) { return static_cast<int>(GetTimestamp(time) / 1000); }
 
 DateTime TimeAction::GetCurSysTime() { return TimeStampToDateTime(SystemTime::syncTimeMillis()); }
 DateTime TimeAction::DeviceTime() {

@@ -14,10 +14,10 @@ class TimeAction {
   static DateTime GetCurSysTime();  // the server's clock
   static DateTime DeviceTime();
   static int64_t GetTimestamp(DateTime time);  // Unix time in milliseconds
-  static int64_t GetTimeStamp(DateTime time) { return GetTimestamp(time); }
-  static int GetUnixTimeStamp(DateTime time) { return static_cast<int>(GetTimestamp(time) / 1000); }
+  static int64_t GetTimeStamp(DateTime time);
+  static int GetUnixTimeStamp(DateTime time);
   static DateTime TimeStampToDateTime(int64_t milliseconds);
-  static DateTime UnixTimeStampToDateTime(int64_t seconds) { return TimeStampToDateTime(seconds * 1000); }
+  static DateTime UnixTimeStampToDateTime(int64_t seconds);
 
   // "2026-05-01 08:00:00", also with "/" between the numbers, and with a part of the time or none.
   static std::optional<DateTime> Parse(std::string_view text);

@@ -5,6 +5,8 @@
 
 static const RegisterComponent<VarekMaterial> registered;
 
+void VarekMaterial::VarekDelete() { Object().Destroy(); }
+
 void VarekMaterial::OnStarted() {
   if (life > 0) After(life, [this] { VarekDelete(); });
   myRender = Get<Visual>();

@@ -12,7 +12,7 @@ class VarekMaterial : public Component {
   std::vector<Vec2> alphaCurve{{0, 1}, {2, 1}};  // seconds of game time, factor of the tint's opacity
   Vec2 UVTile{1}, UVSpeed{0};                    // UVSpeed: pictures a second
 
-  void VarekDelete() { Object().Destroy(); }
+  void VarekDelete();
   void OnStarted() override;
   void OnFrame() override;
   FIELDS(life, _TintColor, alphaCurve, UVTile, UVSpeed)

@@ -70,6 +70,19 @@ void WeekendBattle::Init() {
     if (i < info.size()) *text = info[i++].Text();
 }
 
+const std::vector<IntervalRewardData>& WeekendBattle::GetWinPointReward(int vSex) const {
+  return vSex == 1 ? winPoint_M : winPoint_W;
+}
+const std::vector<IntervalRewardData>& WeekendBattle::GetRankReward(int vSex) const {
+  return vSex == 1 ? rankReward_M : rankReward_W;
+}
+const std::vector<RewardShowData>& WeekendBattle::GetAwardWinReward(int vSex) const {
+  return vSex == 1 ? awardWin_M : awardWin_W;
+}
+const std::vector<RewardShowData>& WeekendBattle::GetAwardFailReward(int vSex) const {
+  return vSex == 1 ? award_fail_M : award_fail_W;
+}
+
 void DataChaneg::DoDataChaneg(const Json& data) {
   InitActTime(data);
   InitBaseConfig(data);

@@ -77,10 +77,10 @@ struct WeekendBattle {
   std::vector<IntervalRewardData> winPoint_M, winPoint_W, rankReward_M, rankReward_W;
   std::vector<RewardShowData> awardWin_M, awardWin_W, award_fail_M, award_fail_W;
   void Init();
-  const auto& GetWinPointReward(int vSex) const { return vSex == 1 ? winPoint_M : winPoint_W; }
-  const auto& GetRankReward(int vSex) const { return vSex == 1 ? rankReward_M : rankReward_W; }
-  const auto& GetAwardWinReward(int vSex) const { return vSex == 1 ? awardWin_M : awardWin_W; }
-  const auto& GetAwardFailReward(int vSex) const { return vSex == 1 ? award_fail_M : award_fail_W; }
+  const std::vector<IntervalRewardData>& GetWinPointReward(int vSex) const;
+  const std::vector<IntervalRewardData>& GetRankReward(int vSex) const;
+  const std::vector<RewardShowData>& GetAwardWinReward(int vSex) const;
+  const std::vector<RewardShowData>& GetAwardFailReward(int vSex) const;
 };
 class WeekendBattleList : public KeyedTable<WeekendBattle, &WeekendBattle::id> {};
 

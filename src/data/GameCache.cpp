@@ -128,3 +128,7 @@ BuffRelationship GameCache::GetTwoBuffRelationship(int buffType1, int buffType2)
   LogWarning("No relationship of buff types {} and {}", buffType1, buffType2);
   return BuffRelationship::共存;
 }
+
+bool GameCache::IsSDK() { return runModel != RunModel::内部测试 && runModel != RunModel::对外测试; }
+bool GameCache::IsRobot(int id) { return id >= MinRobotID && id <= MaxRobotID; }
+bool GameCache::IsMonster(int id) { return id >= MinMonsterID && id < MaxMonsterID; }

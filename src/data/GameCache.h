@@ -106,7 +106,7 @@ class GameCache : public FightCache, public ChatCache {
   static inline int ServerID = 1;
   static inline int areaId = 1;
   // Whether the platform services of a channel are in use.
-  static bool IsSDK() { return runModel != RunModel::内部测试 && runModel != RunModel::对外测试; }
+  static bool IsSDK();
 
   static bool CheckResource(int itemid, int num);  // GameCacheTool's, which tells the player why not
 
@@ -156,8 +156,8 @@ class GameCache : public FightCache, public ChatCache {
   // User ids of robots and monsters
   static constexpr int MinRobotID = -999999, MaxRobotID = -1;
   static constexpr int MinMonsterID = -2000000, MaxMonsterID = -1000000;  // the upper end is none
-  static bool IsRobot(int id) { return id >= MinRobotID && id <= MaxRobotID; }
-  static bool IsMonster(int id) { return id >= MinMonsterID && id < MaxMonsterID; }
+  static bool IsRobot(int id);
+  static bool IsMonster(int id);
   static constexpr int StationID = -12000000;  // of the transport, among the monsters
   static constexpr int CenterTowerLoc = 255;   // the seat of the cannon in the middle
   static inline bool isBehaviorTree = false;   // robots follow the trees of the bundle, not the built-in ones

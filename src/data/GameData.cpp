@@ -30,12 +30,18 @@ std::string GameData::GetConfigString(const std::string& name) {
   return setting ? setting->Value : std::string();
 }
 
+int GameData::GetConfigInt(const std::string& name) { return ToInt(GetConfigString(name)); }
+float GameData::GetConfigFloat(const std::string& name) { return ToFloat(GetConfigString(name)); }
+
 void GameData::SetConfigString(const std::string& name, const std::string& value) {
   if (ConfigData* const setting = ConfigDict.Find(name))
     setting->Value = value;
   else
     ConfigDict.Add({static_cast<int>(ConfigDict.size()), name, value, ""});
 }
+
+void GameData::SetConfigInt(const std::string& name, int value) { SetConfigString(name, std::to_string(value)); }
+void GameData::SetConfigFloat(const std::string& name, float value) { SetConfigString(name, FloatText(value)); }
 
 static const ServerData* FindServer(std::string ServerData::* member, std::string_view text) {
   const auto found = std::ranges::find(GameData::ServerDict, text, member);

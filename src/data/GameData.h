@@ -33,11 +33,11 @@ class GameData {
 
   // 0 or empty when there is no such setting.
   static std::string GetConfigString(const std::string& name);
-  static int GetConfigInt(const std::string& name) { return ToInt(GetConfigString(name)); }
-  static float GetConfigFloat(const std::string& name) { return ToFloat(GetConfigString(name)); }
+  static int GetConfigInt(const std::string& name);
+  static float GetConfigFloat(const std::string& name);
   static void SetConfigString(const std::string& name, const std::string& value);
-  static void SetConfigInt(const std::string& name, int value) { SetConfigString(name, std::to_string(value)); }
-  static void SetConfigFloat(const std::string& name, float value) { SetConfigString(name, FloatText(value)); }
+  static void SetConfigInt(const std::string& name, int value);
+  static void SetConfigFloat(const std::string& name, float value);
   static const ServerData* GetServerByName(std::string_view name);
   static const ServerData* GetServerByIP(std::string_view ip);
 };

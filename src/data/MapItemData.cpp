@@ -12,6 +12,8 @@ MapItemData MapItemData::Parse(std::string_view text) {
   return point;
 }
 
+const std::string& MapItemData::ItemIdListStr() const { return itemIdListStr; }
+
 void MapItemData::SetItemIdListStr(std::string text) {
   std::vector<CharacterItem> items;
   for (const Cell& entry : Cell("items", text).Split(Colons)) {

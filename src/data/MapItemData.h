@@ -17,7 +17,7 @@ class MapItemData {
 
   // Malformed texts are a CellFault, and change nothing.
   static MapItemData Parse(std::string_view text);
-  const std::string& ItemIdListStr() const { return itemIdListStr; }
+  const std::string& ItemIdListStr() const;
   void SetItemIdListStr(std::string text);
 
  private:

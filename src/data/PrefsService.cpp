@@ -18,6 +18,13 @@ void PrefsService::WritePlace(const std::string& name, const Vec3& place) {
   Store::Save();
 }
 
+bool PrefsService::getMusic() { return Read("music", 1) == 1; }
+void PrefsService::setMusic(bool on) { Write("music", int{on}); }
+bool PrefsService::getAudio() { return Read("audio", 1) == 1; }
+void PrefsService::setAudio(bool on) { Write("audio", int{on}); }
+std::string PrefsService::GetUser() { return Read("user", std::string()); }
+void PrefsService::SetUser(const std::string& user) { Write("user", user); }
+
 std::string PrefsService::GetPwd() {
   const std::string stored = Store::GetText("pwd");
   if (stored.empty()) return {};
@@ -43,10 +50,15 @@ int PrefsService::GetServerId() {
   return GameData::ServerDict.Contains(id) ? id : 1;
 }
 
+void PrefsService::SetServerId(int id) { Write("serverId", id); }
+
 int PrefsService::GetAreaIdFromResource(int fallback) {
   const int id = Read("areaId", fallback);
   return GameData::areaDict.Contains(id) ? id : fallback;
 }
+
+void PrefsService::SetAreaId(int id) { Write("areaId", id); }
+int PrefsService::GetEffectLevel() { return Read("effLevel", 1); }
 
 void PrefsService::SetEffectLevel(int level) {
   Write("effLevel", level);
@@ -62,12 +74,15 @@ void PrefsService::UseEffectLevel() {
   EffectLevelChanged();
 }
 
+int PrefsService::GetBattleVoiceLevel() { return Read("battleVoice", 1); }
+
 void PrefsService::SetBattleVoiceLevel(int level) {
   GameCache::playerVoiceOnBattle = static_cast<PlayerVoiceOnBattle>(level);
   Write("battleVoice", level);
 }
 
 void PrefsService::SetPVPFight(bool on) { Write(Format("PVPFight{}", Role::OwnId()).c_str(), int{on}); }
+std::string PrefsService::GetUploadStatus() { return Read("uploadStatus", std::string()); }
 
 bool PrefsService::SetUploadStatus(int status) {
   std::string reported = GetUploadStatus();
@@ -84,6 +99,8 @@ bool PrefsService::GetGuiderFuncOpen(FunctionType type) {
   return RoleInfo::Holds(GameCache::GameUserInfo->roleInfo->func, static_cast<int>(type));
 }
 
+void PrefsService::SetGuiderFunc(int func, const OnReply& callBack) { FunctionAnnounced(func, callBack); }
+
 void PrefsService::SetGuiderFunc(FunctionType type, bool isOpen, const OnReply& callBack) {
   std::string& list = GameCache::GameUserInfo->roleInfo->func;
   const std::string number = std::to_string(static_cast<int>(type));
@@ -95,3 +112,8 @@ void PrefsService::SetGuiderFunc(FunctionType type, bool isOpen, const OnReply& 
   }
   FunctionAnnounced(static_cast<int>(type), callBack);
 }
+
+bool PrefsService::GetFuncOpen(OpenFuncType) { return true; }
+void PrefsService::SetCharacterFunc(OpenFuncType, bool /*isOpen*/, const OnReply&) {}
+void PrefsService::SetFunc(int /*func*/, const OnReply&) {}
+void PrefsService::SetToFunc(OpenFuncType) {}

@@ -33,10 +33,10 @@ class PrefsService {
   PREFERENCE(std::string, GetDayModel, SetDayModel, "daymodel", "")              // the last one that the lobby showed
 #undef PREFERENCE
 
-  static bool getMusic() { return Read("music", 1) == 1; }
-  static void setMusic(bool on) { Write("music", int{on}); }
-  static bool getAudio() { return Read("audio", 1) == 1; }
-  static void setAudio(bool on) { Write("audio", int{on}); }
+  static bool getMusic();
+  static void setMusic(bool on);
+  static bool getAudio();
+  static void setAudio(bool on);
 
   // Where the player put the buttons of the fight's screen; `fallback` until then.
 #define BUTTON_PLACE(name)                                                                \
@@ -54,41 +54,41 @@ class PrefsService {
 #undef BUTTON_PLACE
 
   // The remembered account. The password is kept under the machine's protected key, and not at all without one.
-  static std::string GetUser() { return Read("user", std::string()); }
-  static void SetUser(const std::string& user) { Write("user", user); }
+  static std::string GetUser();
+  static void SetUser(const std::string& user);
   static std::string GetPwd();
   static void SetPwd(const std::string& password);
 
   static int GetServerId();  // 1 when the stored one is unknown
-  static void SetServerId(int id) { Write("serverId", id); }
+  static void SetServerId(int id);
   static int GetAreaIdFromResource(int fallback);
-  static void SetAreaId(int id) { Write("areaId", id); }
+  static void SetAreaId(int id);
 
-  static int GetEffectLevel() { return Read("effLevel", 1); }
+  static int GetEffectLevel();
   static bool HasEffectLevel() { return Store::Has("effLevel"); }
   static void SetEffectLevel(int level);
   static void UseEffectLevel();  // the stored one, in everything that follows it
   static inline Event<> EffectLevelChanged;
-  static int GetBattleVoiceLevel() { return Read("battleVoice", 1); }
+  static int GetBattleVoiceLevel();
   static void SetBattleVoiceLevel(int level);
   static void SetPVPFight(bool on);  // of the logged-in role
 
   // Milestones of the start-up that were reported: ",1,4,". Setting one says whether it was there already.
-  static std::string GetUploadStatus() { return Read("uploadStatus", std::string()); }
+  static std::string GetUploadStatus();
   static bool SetUploadStatus(int status);
 
   // Functions of the lobby whose opening was announced to the role. Before the login, and from level 0 on, all are.
   static bool GetGuiderFuncOpen(FunctionType type);
   static void SetGuiderFunc(FunctionType type, bool isOpen, const OnReply& callBack);
-  static void SetGuiderFunc(int func, const OnReply& callBack) { FunctionAnnounced(func, callBack); }
+  static void SetGuiderFunc(int func, const OnReply& callBack);
   // The server has to know, and answers.
   static inline Event<int, const OnReply&> FunctionAnnounced;
 
   // The older announcements, from when each function was shown once: all were, and nothing is kept or answered.
-  static bool GetFuncOpen(OpenFuncType) { return true; }
-  static void SetCharacterFunc(OpenFuncType, bool /*isOpen*/, const OnReply&) {}
-  static void SetFunc(int /*func*/, const OnReply&) {}
-  static void SetToFunc(OpenFuncType) {}
+  static bool GetFuncOpen(OpenFuncType);
+  static void SetCharacterFunc(OpenFuncType, bool /*isOpen*/, const OnReply&);
+  static void SetFunc(int /*func*/, const OnReply&);
+  static void SetToFunc(OpenFuncType);
 
  private:
   static int Read(const char* key, int fallback) { return Store::GetInt(key, fallback); }

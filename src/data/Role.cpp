@@ -82,6 +82,8 @@ RoleSocial RoleSocial::FromJson(const Json& json) {
   return social;
 }
 
+FriendStatus RoleFriend::FStatus() const { return static_cast<FriendStatus>(Status); }
+
 void RoleFriend::SetInfo(std::string text) {
   info = std::move(text);
   baseinfo.roleId = FriendID;

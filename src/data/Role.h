@@ -98,7 +98,7 @@ struct RoleFriend : WornParts {
   FIELDS(FriendID, Status, camp, Msg, AppendTime, MsgLogID, MsgLogTp, baseinfo, WeaponId, ShoesId, TireId, ClothId,
          PendantId, TaozhuangId, equip, info)
 
-  FriendStatus FStatus() const { return static_cast<FriendStatus>(Status); }
+  FriendStatus FStatus() const;
   void SetInfo(std::string text);
   void SetEquip(std::string text);
   static RoleFriend FromJson(const Json& entry);  // "id" or "roleId", "info", "equip", "status"

@@ -80,6 +80,8 @@ void RoomInfo::SetMFightStyle(FightStyle style) {
   PersonLimit = IsDaLuanDouMode() ? 6 : 8;
 }
 
+int RoomInfo::AlivePlayerCount() const { return alivePlayerCount; }
+
 void RoomInfo::SetAlivePlayerCount(int count) {
   alivePlayerCount = count;
   Debuger::Log("--------------alivePlayerCount:{}", count);
@@ -328,6 +330,15 @@ bool RoomInfo::IsRoomOwner() const { return Role::OwnId() == groid; }
 
 int RoomInfo::People() const {
   return static_cast<int>(std::ranges::count(RoomUserList, false, [](const Seat& seat) { return seat->isRobot; }));
+}
+
+bool RoomInfo::NotConnectFightStyle() const { return rules->alone; }
+bool RoomInfo::IsNotConnectToFightServer() const {
+  return serverIpPort.empty() || (NotConnectFightStyle() && IsAllRobot());
+}
+
+bool RoomInfo::IsNeedConnectToFightServer() const {
+  return !IsNotConnectToFightServer() || (!serverIpPort.empty() && (IsRejoinFight || isWatchBattleStyle));
 }
 
 bool RoomInfo::IsAllRobot() const {

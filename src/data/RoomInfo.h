@@ -126,7 +126,7 @@ class RoomInfo {
   FightStyle MFightStyle() const { return fightStyle; }
   void SetMFightStyle(FightStyle style);
   const FightRules& Rules() const { return *rules; }
-  int AlivePlayerCount() const { return alivePlayerCount; }
+  int AlivePlayerCount() const;
   void SetAlivePlayerCount(int count);
   // Empty texts change nothing. Points that can't be read are left out and logged.
   void SetDtsMapItemStr(std::string_view text);
@@ -162,13 +162,11 @@ class RoomInfo {
   bool IsOneSided() const {
     return MRoomMatchType == RoomMatchType::战队赛 || rules->start == FightRules::Start::AtOnce;
   }
-  bool NotConnectFightStyle() const { return rules->alone; }  // who has only robots around needs no fight server
+  bool NotConnectFightStyle() const;  // who has only robots around needs no fight server
   // Whether a fight that starts now needs no fight server. The running one has its referee.
-  bool IsNotConnectToFightServer() const { return serverIpPort.empty() || (NotConnectFightStyle() && IsAllRobot()); }
+  bool IsNotConnectToFightServer() const;
   // Who comes back, or looks on, needs the server even when he is the only one left.
-  bool IsNeedConnectToFightServer() const {
-    return !IsNotConnectToFightServer() || (!serverIpPort.empty() && (IsRejoinFight || isWatchBattleStyle));
-  }
+  bool IsNeedConnectToFightServer() const;
 
   // Why the owner can't start; empty when it is possible.
   std::string IsCanStart() const;

@@ -10,6 +10,8 @@ constexpr int BuffWeaponAttack = 10, BuffXuliTime = 22, BuffAttackDistance = 23,
 constexpr float ShortestCD = 0.02f;  // one fixed step
 }  // namespace
 
+void Skill::Init() { InitSkillVoice(); }
+
 void Skill::InitSkillVoice() {
   if (SkillVoice.empty()) return;
   const Cells voices = Cell("SkillVoice", SkillVoice).Split("#");

@@ -90,7 +90,7 @@ struct Skill {
   std::vector<const Buff*> SkillBuffs;  // what its hits put on fighters
   bool IsCanCanPenetration = false;
 
-  void Init() { InitSkillVoice(); }
+  void Init();
   void InitSkillVoice();
   void SetDamageRange();
   void SetBuffPool();

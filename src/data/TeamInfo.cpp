@@ -33,6 +33,7 @@ void TeamInfo::Clean() {
 }
 
 bool TeamInfo::IsRoomOwner() const { return Toid == Role::OwnId(); }
+bool TeamInfo::IsDaLuanDouMode() const { return teammode == 3 || teammode == 4; }
 
 void TeamInfo::RefresData(const Json& data) {
   const int tp = data["tp"].Int();

@@ -36,7 +36,7 @@ class TeamInfo {
   void RefresData(const Json& data);
   void Clean();
   bool IsRoomOwner() const;
-  bool IsDaLuanDouMode() const { return teammode == 3 || teammode == 4; }
+  bool IsDaLuanDouMode() const;
   int Places() const { return ttp == TeamMatchType::Solo ? 1 : IsDaLuanDouMode() ? 3 : 4; }  // for members
   TeamItemData* Find(int gid);
 

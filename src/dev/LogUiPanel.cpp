@@ -23,6 +23,8 @@ void LogUiPanel::OutPutLog(std::string_view str, bool isAdditive) {
   label->Set(isAdditive ? label->text + std::string(str) : std::string(str));
 }
 
+void LogUiPanel::DeleteGo() { Object().Destroy(); }
+
 // Drawn last.
 void LogUiPanel::OnFrame() { Object().SetIndex(static_cast<int>(Object().Parent()->ChildCount()) - 1); }
 

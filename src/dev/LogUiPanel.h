@@ -15,7 +15,7 @@ class LogUiPanel : public Component {
  public:
   static LogUiPanel& GetInstance();
   void OutPutLog(std::string_view str, bool isAdditive);
-  void DeleteGo() { Object().Destroy(); }
+  void DeleteGo();
   void OnFrame() override;
 
   using FuncTest = std::function<Vec3(int a, float b, Vec3 c)>;

@@ -8,6 +8,8 @@
 static const RegisterComponent<CampShopUIMono> view;
 static const Screens::Is screen("CampShopUI", [](int) { CampShopUI::Show(); });
 
+void CampShopUI::Show() { Open("campshopui", {}, {.once = true}); }
+
 void CampShopUI::OnStarted() {
   View->mBackBtn->BindClick([this] { Close(); });
   View->mItemList->Open(

@@ -14,6 +14,6 @@ class CampShopUIMono : public UIMonoBase {
 
 class CampShopUI : public UISingletonMono<CampShopUI, CampShopUIMono> {
  public:
-  static void Show() { Open("campshopui", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 };

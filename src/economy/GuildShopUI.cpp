@@ -13,6 +13,8 @@ static const Screens::Is screen("GuildShopUI", [](int) { GuildShopUI::Show(); })
 
 static constexpr int Days[] = {30, 7, -1};  // in each panel
 
+void GuildShopUI::Show() { Open("guildshop", {}, {.once = true}); }
+
 void GuildShopUI::OnStarted() {
   View->mCloseBtn->BindClick([this] { Close(); });
   View->mBuy->BindClick([this] { Buy(); });

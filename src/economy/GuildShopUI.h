@@ -29,7 +29,7 @@ class GuildShopUIMono : public UIMonoBase {
 
 class GuildShopUI : public UISingletonMono<GuildShopUI, GuildShopUIMono> {
  public:
-  static void Show() { Open("guildshop", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

@@ -14,6 +14,8 @@ static const RegisterComponent<RechargeItemMono> row;
 static const RegisterComponent<RechargeUIMono> view;
 static const Screens::Is screen("RechargeUI", [](int) { RechargeUI::Show(); });
 
+void RechargeUI::Show() { Open("rechargeui", {}, {.once = true}); }
+
 void RechargeUI::OnStarted() {
   View->BackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->mVipBtn->BindClick([] { Screens::Open("VipUI"); });

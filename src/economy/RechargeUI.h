@@ -25,7 +25,7 @@ class RechargeUIMono : public UIMonoBase {
 class RechargeUI : public UISingletonMono<RechargeUI, RechargeUIMono> {
  public:
   RechargeUI() { UIType = UITypes::界面; }
-  static void Show() { Open("rechargeui", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
   static void Fill(RechargeItemMono& row, const Recharge& pack);
 

@@ -56,6 +56,8 @@ void ShopUI2::TryOwn(int itemId) {
     if (const Item* const item = Item::GetItemByID(own); item && other && item->Subtype1 == other->Subtype1) TryIt(own);
 }
 
+void ShopUI2::Show(float, Shop_Tpye) { Open("shopui2", {}, {.once = true}); }
+
 void ShopUI2::CloseShop() {
   AudioManager::PlayAudio(AudioName::返回);
   CloseAnimation([this] { Close(); });

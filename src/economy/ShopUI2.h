@@ -20,7 +20,7 @@ class ShopUI2Mono : public UIMonoBase {
 class ShopUI2 : public UISingletonMono<ShopUI2, ShopUI2Mono> {
  public:
   ShopUI2() { UIType = UITypes::界面; }
-  static void Show(float, Shop_Tpye) { Open("shopui2", {}, {.once = true}); }
+  static void Show(float, Shop_Tpye);
   void CloseShop();
   void OnStarted() override;
 

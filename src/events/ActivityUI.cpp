@@ -9,6 +9,8 @@ static const Screens::Is screen("ActivityUI", [](int) { ActivityUI::Show(); });
 
 bool ActivityUI::TagGrade() { return AnyReady(LevelGifts()); }
 
+void ActivityUI::Show() { Open("activity", {}, {.once = true}); }
+
 void ActivityUI::OnStarted() {
   WaitToEnable(View->Back);
   View->Back->BindClick([this] { CloseByShrinking([this] { Close(); }); });

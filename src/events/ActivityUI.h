@@ -13,7 +13,7 @@ class ActivityUIMono : public UIMonoBase {
 class ActivityUI : public UISingletonMono<ActivityUI, ActivityUIMono> {
  public:
   ActivityUI() { UIType = UITypes::界面; }
-  static void Show() { Open("activity", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
   static bool TagGrade();  // whether a level's gift waits
 };

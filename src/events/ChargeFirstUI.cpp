@@ -38,6 +38,8 @@ static void ShowSparks(const Ref<SceneObject>& gifts, const std::string& effect,
   }
 }
 
+void ChargeFirstUI::Show() { Open("chargefirstui", {}, {.once = true}); }
+
 void ChargeFirstUI::OnStarted() {
   for (const auto& button : {View->mBgBtn, View->mClose}) button->BindClick([this] { Close(); });
   View->mChargeBtn->BindClick([] { Screens::Open("RechargeUI"); });

@@ -24,7 +24,7 @@ class ChargeFirstUIMono : public UIMonoBase {
 
 class ChargeFirstUI : public UISingletonMono<ChargeFirstUI, ChargeFirstUIMono> {
  public:
-  static void Show() { Open("chargefirstui", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

@@ -12,6 +12,8 @@
 static const RegisterComponent<FuzionUIMono> view;
 static const Screens::Is screen("FuzionUI", [](int) { FuzionUI::Show(); });
 
+void FuzionUI::Show() { Open("fuzion", {}, {.once = true}); }
+
 void FuzionUI::OnStarted() {
   constexpr int Brawl = 1;
   const ActivityTime* const event = GameCache::actTimes.Find(Brawl);

@@ -15,7 +15,7 @@ class FuzionUIMono : public UIMonoBase {
 class FuzionUI : public UISingletonMono<FuzionUI, FuzionUIMono> {
  public:
   FuzionUI() { UIType = UITypes::界面; }
-  static void Show() { Open("fuzion", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

@@ -10,6 +10,8 @@
 static const RegisterComponent<OnlineGiftBoxUIMono> view;
 static const Screens::Is screen("OnlineGiftBoxUI", [](int) { OnlineGiftBoxUI::Show(); });
 
+void OnlineGiftBoxUI::Show() { Open("onlinegiftboxui", {}, {.once = true}); }
+
 void OnlineGiftBoxUI::OnStarted() {
   View->CloseBtn->BindClick([this] { Close(); });
   View->Btn->BindClick([this] {

@@ -13,7 +13,7 @@ class OnlineGiftBoxUIMono : public UIMonoBase {
 
 class OnlineGiftBoxUI : public UISingletonMono<OnlineGiftBoxUI, OnlineGiftBoxUIMono> {
  public:
-  static void Show() { Open("onlinegiftboxui", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

@@ -28,6 +28,8 @@ void TaskPanel::SortData(std::vector<Goal>& goals) {
   for (Goal& goal : goals) goal.count = Format("{}/{}", goal.now, goal.aim);
 }
 
+void TaskPanel::ClickGetBtn(const Goal& goal, OnReply then) { Tasks().Claim(goal.id, std::move(then)); }
+
 void StillTaskPanel::SortData(std::vector<Goal>& goals) {
   std::ranges::sort(goals, {}, [](const Goal& goal) {
     return std::tuple(goal.claimed, goal.now < goal.aim, GameCache::actConditions[goal.id].Num, -goal.now, goal.id);

@@ -24,7 +24,7 @@ class TaskPanel : public Component {
   virtual EventTasks Tasks() const;
   // In which order they stand, and how their progress reads: what can be claimed first, and "5/3" where one did more.
   virtual void SortData(std::vector<Goal>& goals);
-  virtual void ClickGetBtn(const Goal& goal, OnReply then) { Tasks().Claim(goal.id, std::move(then)); }
+  virtual void ClickGetBtn(const Goal& goal, OnReply then);
   Ref<ActivitySubUIBaseMono> View;
 };
 

@@ -24,6 +24,8 @@ static const Screens::Is screen("VipUI", [](int) { VipUI::Show(); });
 
 static constexpr float PageWidth = 620;
 
+void VipUI::Show() { Open("vipui", {}, {.once = true}); }
+
 void VipUI::OnStarted() {
   View->mBackBtn->BindClick([this] { CloseByScale([this] { Close(); }); });
   GameDelegateMgr::RegCurrencyChange(*this, [this] { Draw(), ShowGold(); });

@@ -36,7 +36,7 @@ class VipUIMono : public UIMonoBase {
 class VipUI : public UISingletonMono<VipUI, VipUIMono> {
  public:
   VipUI() { UIType = UITypes::界面; }
-  static void Show() { Open("vipui", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

@@ -15,14 +15,9 @@ class AnimatorBase : public Component {
   Ref<AppendObjectController> appendObjectController;
   FIELDS(animator)
 
-  void SetFloat(AnimName name, float value) { Write(name, value); }
-  void SetInt(AnimName name, int value) { Write(name, value); }
-  void SetBool(AnimName name, bool value) { Write(name, value); }
-  void SetTrigger(AnimName name);  // in AnimatorController.cpp
-
- private:
-  template <class T>
-  void Write(AnimName name, T value) {
-    if (animator) animator->Set(name, value);
-  }
+  // In AnimatorController.cpp
+  void SetFloat(AnimName name, float value);
+  void SetInt(AnimName name, int value);
+  void SetBool(AnimName name, bool value);
+  void SetTrigger(AnimName name);
 };

@@ -95,3 +95,4 @@ void EquipsController::GatlingXuli(bool spinning) {
 }
 
 void EquipsController::Die(int) { ShowWeaponObj(false); }
+void EquipsController::Relive() { ShowWeaponObj(true); }

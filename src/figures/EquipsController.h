@@ -30,7 +30,7 @@ class EquipsController : public Component {
   void ShowSlideWeapon(bool slides);  // on the back: who slides needs both arms for balance
   void GatlingXuli(bool spinning);    // its barrels
   void Die(int killer);
-  void Relive() { ShowWeaponObj(true); }
+  void Relive();
 
  private:
   Ref<SceneObject> Node(std::string_view name) const;

@@ -20,6 +20,8 @@ static void Place(SceneObject& tile, size_t index, size_t count) {
   tile.SetLocalScale(count == 3 ? 0.8f : count == 4 ? 0.6f : 1);
 }
 
+void EverydayRModelUI::Show() { Open("everydayrmodelui", {}, {.once = true}); }
+
 // Everybody counts as told, or a fight would end his room: the way back asks whether the modes are still the same.
 bool EverydayRModelUI::IsNews() {
   constexpr int Beginner = 4;  // level; he has enough to learn

@@ -24,7 +24,7 @@ class EverydayRModelUIMono : public UIMonoBase {
 
 class EverydayRModelUI : public UISingletonMono<EverydayRModelUI, EverydayRModelUIMono> {
  public:
-  static void Show() { Open("everydayrmodelui", {}, {.once = true}); }
+  static void Show();
   // Whether the player has yet to hear of today's. Asking counts as having told him.
   static bool IsNews();
   void OnStarted() override;

@@ -4,6 +4,8 @@
 
 static const Screens::Is screen("LdFourTishiUI", [](int) { LdFourTishiUI::Show(); });
 
+void LdFourTishiUI::Show() { Open("ldfourtishi", {}, {.once = true}); }
+
 void LdFourTishiUI::OnStarted() {
   (*Window())["GoFuzion"]->BindClick([this] {
     Close();

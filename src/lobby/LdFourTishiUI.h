@@ -6,6 +6,6 @@
 class LdFourTishiUI : public UISingleton<LdFourTishiUI> {
  public:
   LdFourTishiUI() { UIType = UITypes::界面; }
-  static void Show() { Open("ldfourtishi", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 };

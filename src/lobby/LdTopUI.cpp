@@ -12,6 +12,8 @@ const RegisterComponent<LdTopUIMono> view;
 const Screens::Is screen("LdTopUI", [](int) { LdTopUI::Show(); });
 }  // namespace
 
+void LdTopUI::Show() { Open("ldtop", {}, {.once = true}); }
+
 void LdTopUI::OnStarted() {
   View->RootBack->BindClick([this] { CloseAnimation([this] { Close(); }); });
   for (size_t i = 0; i < View->lists.size(); ++i)

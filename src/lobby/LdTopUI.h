@@ -23,7 +23,7 @@ class LdTopUIMono : public UIMonoBase {
 
 class LdTopUI : public UISingletonMono<LdTopUI, LdTopUIMono> {
  public:
-  static void Show() { Open("ldtop", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

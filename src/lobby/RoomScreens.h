@@ -4,10 +4,12 @@
 #include "lobby/RoomInfoUI.h"
 #include "lobby/marry/FightLDMarryRoomUI.h"
 
-template <RoomInfoUIType Type>
-struct RoomInfoUIOf {
-  static void Show(std::function<void()> LoadedCallBack = {}) { RoomInfoUI::Show(std::move(LoadedCallBack), Type); }
+struct LuanDouRoomInfoUI {
+  static void Show(std::function<void()> LoadedCallBack = {});
 };
-using LuanDouRoomInfoUI = RoomInfoUIOf<RoomInfoUIType::大乱斗>;
-using GuildTeamUI = RoomInfoUIOf<RoomInfoUIType::战队>;
-using UGCRoomInfoUI = RoomInfoUIOf<RoomInfoUIType::UGC多人对战赛>;
+struct GuildTeamUI {
+  static void Show(std::function<void()> LoadedCallBack = {});
+};
+struct UGCRoomInfoUI {
+  static void Show(std::function<void()> LoadedCallBack = {});
+};

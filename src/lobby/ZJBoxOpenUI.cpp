@@ -38,6 +38,7 @@ SeasonBox Held() {
 }  // namespace
 
 bool ZJBoxOpenUI::Waits() { return Held().reward != nullptr; }
+void ZJBoxOpenUI::Show() { Open("zjboxopen", {}, {.once = true}); }
 
 void ZJBoxOpenUI::OnStarted() {
   const SeasonBox box = Held();

@@ -17,7 +17,7 @@ class ZJBoxOpenMono : public UIMonoBase {
 class ZJBoxOpenUI : public UISingletonMono<ZJBoxOpenUI, ZJBoxOpenMono> {
  public:
   static bool Waits();  // there is one that he hasn't opened
-  static void Show() { Open("zjboxopen", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

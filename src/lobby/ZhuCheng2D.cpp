@@ -31,6 +31,8 @@ void ZhuCheng2D::OnDisabled() {
   UISingletonMono::OnDisabled();
 }
 
+void ZhuCheng2D::Show() { Open("zhucheng", {}, {.once = true}); }
+
 Routine ZhuCheng2D::Introduce(FunctionType opened) {
   co_await Get<LobbyBar>()->Introduce(opened);
   if (opened == FunctionType::好友) OpenFriend();

@@ -8,7 +8,7 @@ enum class FunctionType : int32_t;
 class ZhuCheng2D : public UISingletonMono<ZhuCheng2D, ZhuchengUIOld> {
  public:
   ZhuCheng2D() { UIType = UITypes::界面; }
-  static void Show() { Open("zhucheng", {}, {.once = true}); }
+  static void Show();
   Routine Introduce(FunctionType opened);  // of some functions the window opens, too
   static void OpenFriend();
   static void ShowMail();

@@ -41,6 +41,8 @@ const Screens::Is advert("VideoAD", [](int) { ZOBRSDKManager::Instance->ShowVide
 
 }  // namespace
 
+void ZhuChengUI::Show() { Open("zhuchengnew", {}, {.once = true}); }
+
 void ZhuChengUI::OnEnabled() {
   UISingletonMono::OnEnabled();
   ZhuchengController2D::Uncover();

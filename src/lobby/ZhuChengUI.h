@@ -22,7 +22,7 @@ class ZhuChengUIMono : public UIMonoBase {
 class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
  public:
   ZhuChengUI() { UIType = UITypes::界面; }
-  static void Show() { Open("zhuchengnew", {}, {.once = true}); }
+  static void Show();
   void OnEnabled() override;
   void OnDisabled() override;
   void OnStarted() override;

@@ -51,3 +51,5 @@ void GVEFlyRobotMonsterCtrl::FireTarget(Vec3 way) {
   EnemyMachineGunSkill::MonsterFire(*this, gun->ID,
                                     {.from = muzzle, .to = muzzle + way * (gun->AttackDistance + Beyond)});
 }
+
+void GVEFlyRobotMonsterCtrl::FireMagicTarget(Vec3 way) { FireTarget(way); }

@@ -21,7 +21,7 @@ class GVEFlyRobotMonsterCtrl : public MonsterCtrl {
   void SendGVEMonsterStatue(GVEFlyRobotStatue statue);
   void GVEMonsterChangeStatue(int statue) override;
   void FireTarget(Vec3 way) override;
-  void FireMagicTarget(Vec3 way) override { FireTarget(way); }  // looks like a shot
+  void FireMagicTarget(Vec3 way) override;  // looks like a shot
   void OnFrame() override;
 
  protected:

@@ -239,3 +239,8 @@ void BallEnemyCtrl::OnFrame() {
   if (Time::Frame() % BetweenSpots == 0)
     LibsDyeInk::DyeInk(Painter::OfMonster(UserId), "Brush_1", Position() + Up * 0.2f, 0.04f);
 }
+
+void TransparentTable::DeHit(float hitValue) {
+  TaiziCloudPaintController::DeHit(hitValue);
+  IsGuideHit = true;
+}

@@ -78,10 +78,7 @@ class TransparentTable : public TaiziCloudPaintController {
   static inline bool IsGuideHit = false;  // any of them, since a lesson asked for it
 
  protected:
-  void DeHit(float hitValue) override {  // also when it is full
-    TaiziCloudPaintController::DeHit(hitValue);
-    IsGuideHit = true;
-  }
+  void DeHit(float hitValue) override;  // also when it is full
 };
 
 // Turns, and paints the ground below its arms for the right side.

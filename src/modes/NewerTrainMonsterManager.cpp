@@ -14,6 +14,8 @@ void NewerTrainMonsterManager::CreateEnemy() {
   for (size_t door = 0; door < std::min(Monsters.size(), out.size()); ++door) Run(Transport(door));
 }
 
+int NewerTrainMonsterManager::KillNum() const { return _killNum; }
+
 // A lift brings it up. It does nothing until its door shuts, and nobody can hit it until a moment later.
 Routine NewerTrainMonsterManager::Transport(size_t door) {
   constexpr float Height = 2.6f, Slides = 0.5f, Open = 1.5f, Settles = 0.5f;

@@ -14,7 +14,7 @@ class NewerTrainMonsterManager : public Component {
   FIELDS(Monsters, Doors)
 
   void CreateEnemy();
-  int KillNum() const { return _killNum; }
+  int KillNum() const;
   Event<int> Killed;  // with their number; 0 at the start
   bool IsComplete() const { return _killNum >= All; }
   void OnFrame() override;

@@ -104,6 +104,8 @@ void BaseCore::UpdateFreMessage(const HomeData& told) {
   SetLeft(told.Blood / 100.0f);
 }
 
+bool BaseCore::MyHomeEnergyEnough() const { return !dead && Energy >= Full; }
+
 void BaseCore::HideHudun() {
   if (!Sphere_hudun->ActiveSelf()) return;
   Sphere_hudun->SetActive(false);

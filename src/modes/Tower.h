@@ -41,7 +41,7 @@ class BaseCore : public Tower {
   Ref<SceneObject> Sphere_hudun;  // its shield
   FIELDS_AFTER(Tower, Sphere_hudun)
   float Energy = 0;
-  bool MyHomeEnergyEnough() const { return !dead && Energy >= Full; }
+  bool MyHomeEnergyEnough() const;
   void HideHudun();
   void ActionDeadForFightResult();  // at the end, whatever was left of it
   void Begin() override;

@@ -38,6 +38,10 @@ void FightLinkClient2::Ask(const std::string& command, const std::string& source
   });
 }
 
+void FightLinkClient2::Send(const std::string& command, GameObject::Ptr message, bool isUdp) {
+  link.Request(command, std::move(message), isUdp);
+}
+
 // Whoever asks the same again before he is answered hears it together with his first question.
 void FightLinkClient2::Respond(const std::string& command, const GameObject::Ptr& response) {
   const auto rest = std::ranges::stable_partition(asked, [&](const Asked& one) {

@@ -19,9 +19,7 @@ class FightLinkClient2 : public BaseFightLinkClient {
   const std::string& Refusal() const { return refusal; }  // why it did so last
   // The answer repeats the source.
   void Ask(const std::string& command, const std::string& source, GameObject::Ptr request, Answer answer);
-  void Send(const std::string& command, GameObject::Ptr message, bool isUdp) {
-    link.Request(command, std::move(message), isUdp);
-  }
+  void Send(const std::string& command, GameObject::Ptr message, bool isUdp);
   Event<const std::string&, const GameObject::Ptr&> told;  // what nobody asked for
 
  private:

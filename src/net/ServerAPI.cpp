@@ -118,6 +118,15 @@ void ServerAPI::Ask(int command, Json request, OnReply callBack) {
                                        }});
 }
 
+void ServerAPI::UserOP(Json request, OnReply callBack) { Ask(13, std::move(request), std::move(callBack)); }
+void ServerAPI::RewardOpAll(Json request, OnReply callBack) { Ask(15, std::move(request), std::move(callBack)); }
+void ServerAPI::RankOp(Json request, OnReply callBack) { Ask(16, std::move(request), std::move(callBack)); }
+void ServerAPI::ChatOp(Json request, OnReply callBack) { Ask(23, std::move(request), std::move(callBack)); }
+void ServerAPI::TeamOP(Json request, OnReply callBack) { Ask(29, std::move(request), std::move(callBack)); }
+void ServerAPI::DtsRoomOP(Json request, OnReply callBack) { Ask(34, std::move(request), std::move(callBack)); }
+void ServerAPI::FriendOP(Json request, OnReply callBack) { Ask(53, std::move(request), std::move(callBack)); }
+void ServerAPI::GuildOp(Json request, OnReply callBack) { Ask(61, std::move(request), std::move(callBack)); }
+
 void ServerAPI::RoomCmdOpr(int tp, Json request, OnReply callBack) {
   if (!request.IsObject()) request = Json::Of({});
   request.Set("tp", tp);
@@ -153,6 +162,10 @@ void ServerAPI::DtsRoomOPSign(bool isFly, float x, float z, OnReply callBack) {
   const int tp =
       isFly ? (clear ? CmdRoom::untagMap : CmdRoom::tagMap) : (clear ? CmdRoom::untagFightMap : CmdRoom::tagFightMap);
   RoomCmdOpr(tp, Json::Of({{"pw", FloatText(x) + "," + FloatText(z)}}), std::move(callBack));
+}
+
+void ServerAPI::DtsRoomOPCancelSign(bool isFly, OnReply callBack) {
+  DtsRoomOPSign(isFly, -10000, -10000, std::move(callBack));
 }
 
 void ServerAPI::TeamOPChangeRang(int, const std::string&, OnReply callBack) { callBack({Outcome::Done, Json::Of({})}); }

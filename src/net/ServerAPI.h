@@ -59,14 +59,14 @@ class ServerAPI {
 
   // Requests whose keys the caller chooses; "tp" is one of them. The player waits for the answer also without a
   // callback, except in rooms and for what only tells the server something.
-  static void UserOP(Json request, OnReply callBack = {}) { Ask(13, std::move(request), std::move(callBack)); }
-  static void RewardOpAll(Json request, OnReply callBack = {}) { Ask(15, std::move(request), std::move(callBack)); }
-  static void RankOp(Json request, OnReply callBack = {}) { Ask(16, std::move(request), std::move(callBack)); }
-  static void ChatOp(Json request, OnReply callBack = {}) { Ask(23, std::move(request), std::move(callBack)); }
-  static void TeamOP(Json request, OnReply callBack = {}) { Ask(29, std::move(request), std::move(callBack)); }
-  static void DtsRoomOP(Json request, OnReply callBack = {}) { Ask(34, std::move(request), std::move(callBack)); }
-  static void FriendOP(Json request, OnReply callBack = {}) { Ask(53, std::move(request), std::move(callBack)); }
-  static void GuildOp(Json request, OnReply callBack = {}) { Ask(61, std::move(request), std::move(callBack)); }
+  static void UserOP(Json request, OnReply callBack = {});
+  static void RewardOpAll(Json request, OnReply callBack = {});
+  static void RankOp(Json request, OnReply callBack = {});
+  static void ChatOp(Json request, OnReply callBack = {});
+  static void TeamOP(Json request, OnReply callBack = {});
+  static void DtsRoomOP(Json request, OnReply callBack = {});
+  static void FriendOP(Json request, OnReply callBack = {});
+  static void GuildOp(Json request, OnReply callBack = {});
   static void RoomCmdOpr(int tp, Json request = {}, OnReply callBack = {});
   static void Ask(int command, Json request, OnReply callBack);
 
@@ -91,9 +91,7 @@ class ServerAPI {
   static void ChangeRobotController(bool isPause);
   // Marks on the battle-royale map: for the jump, or in the fight.
   static void DtsRoomOPSign(bool isFly, float x, float z, OnReply callBack = {});
-  static void DtsRoomOPCancelSign(bool isFly, OnReply callBack = {}) {
-    DtsRoomOPSign(isFly, -10000, -10000, std::move(callBack));
-  }
+  static void DtsRoomOPCancelSign(bool isFly, OnReply callBack = {});
   // Teams; `ttp` 1 alone, 2 with others
   static constexpr One<int, int> TeamOPCreatTeam{29, 1, {"ttp", "model", "=ms"}};
   static constexpr One<int, int, Text> TeamOPJoinTeam{29, 2, {"tid", "?inviteid", "?pw", "=ms"}};

@@ -38,6 +38,8 @@ void SyncTime::syncTime() {
   if (!asks) Ask();
 }
 
+bool SyncTime::isSyncTime() const { return settled; }
+
 void SyncTime::Ask() {
   constexpr int Most = 31;
   constexpr double LongestWay = 0.1;  // seconds, there and back

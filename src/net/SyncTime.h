@@ -9,7 +9,7 @@ class SyncTime : public Tracked {
  public:
   static SyncTime& Now();
   void syncTime();
-  bool isSyncTime() const { return settled; }
+  bool isSyncTime() const;
   // A time that comes along with something else counts only when the clock is wrong.
   void Hear(int64_t unixMilliseconds);
 

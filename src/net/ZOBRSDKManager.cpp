@@ -52,6 +52,8 @@ void ZOBRSDKManager::ExitGame() {
 void ZOBRSDKManager::Pay(const std::string& order) {
   if (GameCache::IsSDK()) sdk->SDKPay(order);
 }
+
+void ZOBRSDKManager::PayTest() { Recharge("kelo_gold_6"); }
 void ZOBRSDKManager::ShowAD() {
   if (GameCache::IsSDK()) sdk->SDKShowAD();
 }

@@ -47,7 +47,7 @@ class ZOBRSDKManager : public Component {
   // Asks the login server for an order and hands it to the platform's payment.
   void Recharge(const std::string& itemId);
   void Pay(const std::string& order);
-  void PayTest() { Recharge("kelo_gold_6"); }
+  void PayTest();
   void SendADOK();  // an advert was watched: asks for the reward
   void DoLogoutBackLogin();
 

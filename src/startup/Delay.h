@@ -6,7 +6,7 @@
 class Delay : public Component {
  public:
   float delayTime = 1;  // seconds
-  void DelayFunc() { Object().SetActive(true); }
+  void DelayFunc();
   void OnStarted() override {
     After(delayTime, [this] { DelayFunc(); });
     Object().SetActive(false);

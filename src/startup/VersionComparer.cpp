@@ -78,6 +78,8 @@ bool VersionComparer::IsSwitchOn(std::string_view name) {
   return found != _config.end() && found->second != "0";
 }
 
+bool VersionComparer::IsSwitchOff(std::string_view name) { return !IsSwitchOn(name); }
+
 int VersionComparer::GetAssetMode(std::string_view name) {
   const auto found = _config.find(name);
   return found == _config.end() ? 0 : ToInt(found->second);

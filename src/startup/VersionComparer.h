@@ -45,7 +45,7 @@ class VersionComparer : public Component {
   using Config = std::map<std::string, std::string, std::less<>>;
   static Config LoadFromString(std::string_view text);
   static bool IsSwitchOn(std::string_view name);
-  static bool IsSwitchOff(std::string_view name) { return !IsSwitchOn(name); }
+  static bool IsSwitchOff(std::string_view name);
   static int GetAssetMode(std::string_view name);
 
   static std::optional<BundleVersion> LoadBundleVersion(const std::string& path);

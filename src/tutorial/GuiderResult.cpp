@@ -16,6 +16,10 @@
 
 static const RegisterComponent<GuiderResultMono> view;
 
+void GuiderResult::Show(std::function<void()> closed) {
+  Open("guiderresult", [closed](GuiderResult& window) { window.closed = closed; }, {.once = true}, closed);
+}
+
 void GuiderResult::OnStarted() {
   constexpr int Judging = 60049;
   AudioManager::PlayAudio(Judging);

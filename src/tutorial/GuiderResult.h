@@ -19,9 +19,7 @@ class GuiderResultMono : public UIMonoBase {
 
 class GuiderResult : public UISingletonMono<GuiderResult, GuiderResultMono> {
  public:
-  static void Show(std::function<void()> closed) {
-    Open("guiderresult", [closed](GuiderResult& window) { window.closed = closed; }, {.once = true}, closed);
-  }
+  static void Show(std::function<void()> closed);
   void OnStarted() override;
 
  private:

@@ -8,6 +8,14 @@ void AssetBundleLoader::LoadRS(const Tracked& owner, SourceType type, const std:
   LoadQueue(owner, type, {{assetPath, std::move(callback)}}, {});
 }
 
+void AssetBundleLoader::LoadPlatformRS(const Tracked& owner, const std::string& assetPath, CallbackDel callback) {
+  LoadRS(owner, SourceType::Streaming, assetPath, std::move(callback));
+}
+
+void AssetBundleLoader::LoadPlatformRSBoth(const Tracked& owner, const std::string& assetPath, CallbackDel callback) {
+  LoadRS(owner, SourceType::Both, assetPath, std::move(callback));
+}
+
 void AssetBundleLoader::LoadQueue(const Tracked& owner, SourceType type, std::vector<Entry> entries,
                                   std::function<void()> finish, std::function<void(float)> progress) {
   AssetBundleLoaderMgr::Instance->Run(Load(owner, type, std::move(entries), std::move(finish), std::move(progress)));

@@ -17,12 +17,8 @@ class AssetBundleLoader {
 
   // "Model/Models/fightAudio.rs". Nothing is called once `owner` is gone.
   static void LoadRS(const Tracked& owner, SourceType type, const std::string& assetPath, CallbackDel callback);
-  static void LoadPlatformRS(const Tracked& owner, const std::string& assetPath, CallbackDel callback) {
-    LoadRS(owner, SourceType::Streaming, assetPath, std::move(callback));
-  }
-  static void LoadPlatformRSBoth(const Tracked& owner, const std::string& assetPath, CallbackDel callback) {
-    LoadRS(owner, SourceType::Both, assetPath, std::move(callback));
-  }
+  static void LoadPlatformRS(const Tracked& owner, const std::string& assetPath, CallbackDel callback);
+  static void LoadPlatformRSBoth(const Tracked& owner, const std::string& assetPath, CallbackDel callback);
 
   // One after the other in their order, whether they can be read or not; then `finish`, within the call when there are
   // none. `progress` hears how much of the present file was read, 0 to 1.

@@ -52,6 +52,11 @@ void AudioManager::InitSet() {
   Apply();
 }
 
+bool AudioManager::Music() { return music; }
+bool AudioManager::Audio() { return audio; }
+float AudioManager::MusicVolume() { return musicVolume; }
+float AudioManager::AudioVolume() { return audioVolume; }
+
 void AudioManager::SetMusic(bool on) {
   PrefsService::setMusic(music = on);
   Apply();
@@ -103,6 +108,8 @@ void AudioManager::GetAudio(int audioID, Ready ready) {
   waiting[name].emplace_back(audioID, std::move(ready));
   if (!underWay) StartRoutine(*musicSource, Load(name));
 }
+
+void AudioManager::PreLoadAudioSource(int audioID) { GetAudio(audioID, {}); }
 
 // Reads and decodes beside the main thread: a tune takes longer than a frame.
 Routine AudioManager::Load(std::string name) {

@@ -22,10 +22,10 @@ class AudioManager {
                                          AudioName::返回, AudioName::房间, AudioName::战斗开始};
 
   // What the player chose, kept for the next start. Volumes are 0..1.
-  static bool Music() { return music; }
-  static bool Audio() { return audio; }
-  static float MusicVolume() { return musicVolume; }
-  static float AudioVolume() { return audioVolume; }
+  static bool Music();
+  static bool Audio();
+  static float MusicVolume();
+  static float AudioVolume();
   static void SetMusic(bool on);
   static void SetAudio(bool on);
   static void SetMusicVolume(float volume);
@@ -47,7 +47,7 @@ class AudioManager {
 
   // Calls back with null when there is no such sound.
   static void GetAudio(int audioID, std::function<void(std::shared_ptr<Sound>)> ready);
-  static void PreLoadAudioSource(int audioID) { GetAudio(audioID, {}); }
+  static void PreLoadAudioSource(int audioID);
   static std::shared_ptr<Sound> GetClipWithName(int audioID);  // null unless it was read already
   // How loud a sound is on that source, after its own factor and the player's choice.
   static float GetAudioVolume(int audioID, Ref<AudioSource> source);

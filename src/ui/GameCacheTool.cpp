@@ -40,3 +40,5 @@ bool GameCacheTool::isLegalNumber(std::string_view str) {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || IsChineseLetter(c);
   });
 }
+
+bool GameCacheTool::IsChineseLetter(char32_t code) { return code >= 0x4e00 && code <= 0x9fff; }

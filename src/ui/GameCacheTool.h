@@ -9,5 +9,5 @@ class GameCacheTool {
   static bool CheckResource(std::string_view cost);  // "2;100": a hundred diamonds
   // Letters, digits, Chinese characters and "-" only.
   static bool isLegalNumber(std::string_view str);
-  static bool IsChineseLetter(char32_t code) { return code >= 0x4e00 && code <= 0x9fff; }
+  static bool IsChineseLetter(char32_t code);
 };

@@ -24,6 +24,8 @@ void PointShowInfoUI::showSkillInfo() {
   PoitInfoUI->SetActive(true);
 }
 
+void PointShowInfoUI::hideSkillInfo() { PoitInfoUI->SetActive(false); }
+
 void PointShowInfoUI::Explain(int icon, const std::string& name, const std::string& words) {
   constexpr size_t LineLength = 8;
   constexpr float LineHeight = 20, Margin = 40;

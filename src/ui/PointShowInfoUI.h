@@ -18,7 +18,7 @@ class PointShowInfoUI : public PointerHandler {
   void OnPointerDown(const PointerEvent&) override { showSkillInfo(); }
   void OnPointerUp(const PointerEvent&) override { hideSkillInfo(); }
   void showSkillInfo();
-  void hideSkillInfo() { PoitInfoUI->SetActive(false); }
+  void hideSkillInfo();
   FIELDS(PoitSkillID, PoitItemID, PoitInfoUI, Bg, Icon, Name, Msg, BGvector3)
 
  private:

@@ -68,6 +68,11 @@ void RTTUnit::SetPlace(int newPlace) {
   SetPosition(origin + Vec3(static_cast<float>(place) * interval, 0, 0));
 }
 
+Ref<SceneObject> RTTUnit::Root() const { return root; }
+Ref<Camera> RTTUnit::RTTCamera() const { return camera; }
+std::shared_ptr<Texture> RTTUnit::Texture() const { return texture; }
+Ref<SceneObject> RTTUnit::Target() const { return target; }
+
 void RTTUnit::SetTarget(Ref<SceneObject> model) {
   if (!root || model == target) return;
   if (target) target->DestroyNow();
@@ -115,6 +120,8 @@ RTTUnit* RTTManager::GetUnit(const std::string& name) {
   const auto found = units.find(name);
   return found != units.end() ? found->second.get() : nullptr;
 }
+
+bool RTTManager::Exists(const std::string& name) { return GetUnit(name) != nullptr; }
 
 void RTTManager::DestroyUnit(const std::string& name) { units.erase(name); }
 void RTTManager::DestroyAllUnits() { units.clear(); }

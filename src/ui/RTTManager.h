@@ -18,10 +18,10 @@ class RTTUnit {
   RTTUnit(int width, int height, Vec3 offset, Vec3 eulerAngles, int place);
   ~RTTUnit();
 
-  Ref<SceneObject> Root() const { return root; }
-  Ref<Camera> RTTCamera() const { return camera; }
-  std::shared_ptr<Texture> Texture() const { return texture; }
-  Ref<SceneObject> Target() const { return target; }
+  Ref<SceneObject> Root() const;
+  Ref<Camera> RTTCamera() const;
+  std::shared_ptr<Texture> Texture() const;
+  Ref<SceneObject> Target() const;
   void SetTarget(Ref<SceneObject> model);  // takes it over; the old one ends at once
   Vec3 Position() const;
   void SetPosition(Vec3 position);
@@ -48,7 +48,7 @@ class RTTManager {
   static std::shared_ptr<Texture> CreateUnit(const std::string& name, int width, int height, Vec3 offset,
                                              Vec3 eulerAngles, Ref<SceneObject> target);
   static RTTUnit* GetUnit(const std::string& name);
-  static bool Exists(const std::string& name) { return GetUnit(name) != nullptr; }
+  static bool Exists(const std::string& name);
   static void DestroyUnit(const std::string& name);
   static void DestroyAllUnits();
   static void Update();  // moves the stages side by side

@@ -20,6 +20,8 @@ void RuleTishiUI::OnStarted() {
   View->BackBtn->BindClick([this] { Close(); });
 }
 
+void WenHaoMono::OnClickWenHao() { RuleTishiUI::Show(mRuleId); }
+
 void WenHaoMono::OnStarted() {
   UIItem().BindClick([this] { OnClickWenHao(); });
 }

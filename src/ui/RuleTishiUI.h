@@ -22,7 +22,7 @@ class RuleTishiUI : public UISingletonMono<RuleTishiUI, RuleTishiUIMono> {
 class WenHaoMono : public UIMonoBase {
  public:
   int mRuleId = 0;
-  void OnClickWenHao() { RuleTishiUI::Show(mRuleId); }
+  void OnClickWenHao();
   void OnStarted() override;
   FIELDS_AFTER(UIMonoBase, mRuleId)
 };

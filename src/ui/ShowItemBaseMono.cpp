@@ -57,6 +57,10 @@ void ShowItemBaseMono::ShowTime(const std::string& text, const std::string& digi
     mItemTime->SetText(text);
 }
 
+void ShowItemBaseMono::Refresh(const RewardShowData& reward) {
+  Refresh(reward.ItemId, reward.ItemNum, reward.ItemTime);
+}
+
 void ShowItemBaseMono::SetChosen(bool chosen) {
   if (mChosen) mChosen->SetActive(chosen);
 }

@@ -28,7 +28,7 @@ class ShowItemBaseMono : public Component {
 
   // Nothing happens for items that the game doesn't know. Below one day: for ever.
   void Refresh(int vItemId, int vtargetNum, int vTime);
-  void Refresh(const RewardShowData& reward) { Refresh(reward.ItemId, reward.ItemNum, reward.ItemTime); }
+  void Refresh(const RewardShowData& reward);
   void Refresh(const RoleItem& owned);  // red on its last day
   void SetChosen(bool chosen);
   void BindClick(std::function<void()> call);  // in place of the item's card

@@ -26,6 +26,12 @@ void LongPress::AddEvent(Action DownAction, Action UpAction, Action LongAction) 
   if (LongAction) LongClick = std::move(LongAction);
 }
 
+void LongPress::RegUpActionGuider(const Tracked& owner, Action vUpCallback) {
+  guiderUp.Add(owner, std::move(vUpCallback));
+}
+
+void LongPress::UnRegUpActionGuider(const Tracked& owner) { guiderUp.Remove(owner); }
+
 void LongPress::OnStarted() { isNeedCheckHangUp = Name() == "FightButton"; }
 
 void LongPress::Press() {

@@ -12,8 +12,8 @@ class LongPress : public PointerHandler {
   float interval = 0.1f;  // seconds between two repeats; 0: every frame
 
   void AddEvent(Action DownAction, Action UpAction, Action LongAction = {});
-  void RegUpActionGuider(const Tracked& owner, Action vUpCallback) { guiderUp.Add(owner, std::move(vUpCallback)); }
-  void UnRegUpActionGuider(const Tracked& owner) { guiderUp.Remove(owner); }
+  void RegUpActionGuider(const Tracked& owner, Action vUpCallback);
+  void UnRegUpActionGuider(const Tracked& owner);
   void PlayerDie();
   bool Held() const { return isPointDown; }
 

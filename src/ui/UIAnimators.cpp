@@ -37,12 +37,16 @@ void FrameAnimator::OnFrame() {
   if (std::exchange(shown, now) != now) ShowFrame(now);
 }
 
+void UIAnimator::Replay() { loopNow = 0; }
+
 void UIAnimator::OnStarted() {
   if (!Auto) loopNow = loop;
   if (gameObj) ShowFrame(0);
 }
 void UIAnimator::ShowFrame(int frame) { ShowOnly(*gameObj, frame, frame); }
 void UIAnimator2::ShowFrame(int frame) { ShowOnly(*gameObj, 0, frame); }
+
+Colour UIAnimator3::GetColor(std::string_view cstr) { return Colour::Hex(cstr.substr(0, 6)); }
 
 void UIAnimator3::ShowFrame(int frame) {
   for (const Ref<Image>& image : (gameObj ? *gameObj : Object()).AllBelow<Image>())
@@ -52,6 +56,8 @@ void UIAnimator3::ShowFrame(int frame) {
 void UIAnimator4::ShowFrame(int frame) {
   for (size_t i = 0; i < list.size(); ++i) list[i]->SetActive(static_cast<int>(i) <= frame);
 }
+
+void UIAnimator4::Play() { loop = true; }
 
 void UIAnimator4::Stop() {
   loop = false;
@@ -100,6 +106,8 @@ void scrolling_panel::OnFixedStep() {
 
 // Fire button
 
+bool UIAnimatorFight::isDown() const { return _isdown; }
+
 void UIAnimatorFight::OnEnabled() {
   if (!gameObj) return;
   alphas.assign(gameObj->ChildCount(), 0);
@@ -146,3 +154,7 @@ void FifterChildPos::RefreshChildPosy(const std::vector<Ref<Rect>>& list, Distri
 }
 
 void FifterChildPos::RefreshRuneChildPosy(const std::vector<Ref<Rect>>& list) { Stack(list, Vec2(0, -1), 8.5f, 10); }
+
+void FifterChildPos::FifterChildSizDelta(Rect& obj, float x, float y) {
+  obj.SetSizeDelta(obj.SizeDelta() + Vec2(x, y));
+}

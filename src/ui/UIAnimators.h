@@ -26,7 +26,7 @@ class UIAnimator : public FrameAnimator {
   Ref<SceneObject> gameObj;
   int loop = -1;      // cycles; -1: without end
   bool Auto = false;  // plays from the start; otherwise only after Replay
-  void Replay() { loopNow = 0; }
+  void Replay();
   void OnStarted() override;
   FIELDS_AFTER(FrameAnimator, gameObj, loop, Auto)
 
@@ -57,7 +57,7 @@ class UIAnimator3 : public FrameAnimator {
  public:
   Ref<SceneObject> gameObj;
   std::vector<Colour> Colors;
-  static Colour GetColor(std::string_view cstr) { return Colour::Hex(cstr.substr(0, 6)); }
+  static Colour GetColor(std::string_view cstr);
   FIELDS_AFTER(FrameAnimator, gameObj, Colors)
 
  protected:
@@ -69,7 +69,7 @@ class UIAnimator3 : public FrameAnimator {
 class UIAnimator4 : public FrameAnimator {
  public:
   std::vector<Ref<SceneObject>> list;
-  void Play() { loop = true; }
+  void Play();
   void Stop();
   void OnStarted() override { Stop(); }
   FIELDS_AFTER(FrameAnimator, list)
@@ -120,7 +120,7 @@ class UIAnimatorFight : public Component {
  public:
   Ref<SceneObject> gameObj;
   int speed = 10;
-  bool isDown() const { return _isdown; }
+  bool isDown() const;
   void SetIsDown(bool pressed) { _isdown = down = pressed; }
   void OnEnabled() override;
   void OnFrame() override;
@@ -140,7 +140,7 @@ class FifterChildPos : public Component {
  public:
   void RefreshChildPosy(const std::vector<Ref<Rect>>& list, DistriType type = DistriType::垂直, float gap = 0);
   void RefreshRuneChildPosy(const std::vector<Ref<Rect>>& list);
-  static void FifterChildSizDelta(Rect& obj, float x, float y) { obj.SetSizeDelta(obj.SizeDelta() + Vec2(x, y)); }
+  static void FifterChildSizDelta(Rect& obj, float x, float y);
 
  private:
   void Stack(const std::vector<Ref<Rect>>& list, Vec2 direction, float gap, float indent);

@@ -108,6 +108,8 @@ Ref<UIWrapper> UILogic::Window() {
   return window;
 }
 
+void UILogic::Close() { Object().Destroy(); }
+
 // The stack of full-screen windows
 
 void UILogic::HideParentUI() {

@@ -2,12 +2,15 @@
 //
 //   class BuyUI : public UISingletonMono<BuyUI, BuyView> {
 //    public:
-//     static void Show(int shopId) {
-//       Open("buy", [=](BuyUI& window) { window.shopId = shopId; });
-//     }
+//     static void Show(int shopId);
 //     void OnStarted() override;  // binds buttons, subscribes to topics with *this as their owner
 //     int shopId = 0;
 //   };
+//
+//   // Here, not in the class: patch scripts find only what is defined outside.
+//   void BuyUI::Show(int shopId) {
+//     Open("buy", [=](BuyUI& window) { window.shopId = shopId; });
+//   }
 #pragma once
 
 #include <functional>
@@ -41,7 +44,7 @@ class UILogic : public Component {
   static inline Event<const std::string&> ShownAgain;
 
   Ref<UIWrapper> Window();  // the root node's wrapper
-  void Close() { Object().Destroy(); }
+  void Close();
   void HideParentUI();
   void ShowParentUI();
 

@@ -105,3 +105,5 @@ void UITool::LoadAdAssetBandle(std::function<void()> callBack) {
                                           if (callBack) callBack();
                                         });
 }
+
+bool UITool::GetItemIsEquip(int subtype1) { return subtype1 >= 101 && subtype1 <= 106; }

@@ -86,7 +86,7 @@ class UITool {
   static bool GetIsInItemList(int itemId);
   static std::vector<int> GetGradeRewardIds(std::string_view text);
   static bool GetItemIsEquip(const Item& item);
-  static bool GetItemIsEquip(int subtype1) { return subtype1 >= 101 && subtype1 <= 106; }
+  static bool GetItemIsEquip(int subtype1);
   static bool GetItemIsDressNoSuit(const Item& item);
   static bool GetItemIsMoneyType(const Item& item);
   static bool GetItemIsMapCues(const Item& item);

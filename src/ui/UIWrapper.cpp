@@ -21,7 +21,10 @@ Ref<UIWrapper> UIWrapper::operator[](std::string_view path) {
   return {};
 }
 
+size_t UIWrapper::childCount() const { return Object().ChildCount(); }
+
 void UIWrapper::Clean() { Object().DestroyChildren(); }
+bool UIWrapper::IsShow() const { return Object().ActiveSelf(); }
 
 // Showing
 
@@ -89,6 +92,8 @@ void UIWrapper::FireClick() {
   const auto running = onClick;
   if (running) running();
 }
+
+void UIWrapper::Click() { FireClick(); }
 
 // Widgets
 

@@ -26,10 +26,10 @@ class UIWrapper : public Component {
 
   // The wrapper of a descendant such as "Root/OK"; empty, with a warning, when there is none. Keep the result.
   Ref<UIWrapper> operator[](std::string_view path);
-  size_t childCount() const { return Object().ChildCount(); }
+  size_t childCount() const;
   void Clean();  // removes every child
 
-  bool IsShow() const { return Object().ActiveSelf(); }
+  bool IsShow() const;
   void SetShow(bool show);
   void Show();
   void Hide();
@@ -40,7 +40,7 @@ class UIWrapper : public Component {
   void BindClick(std::function<void()> onClick, bool isNeedAudio = true, bool isAdd = false);
   // Runs the handler without sound and without that guard.
   void FireClick();
-  void Click() { FireClick(); }
+  void Click();
 
   // Readers give a default and writers do nothing when the node has no such widget.
   std::string text();

@@ -15,6 +15,8 @@
 
 static const Screens::Is screen("WeaponsUI", [](int) { WeaponsUI::Show(); });
 
+void WeaponsUI::Show() { Open("weapons", {}, {.once = true}); }
+
 void WeaponsUI::OnStarted() {
   constexpr float Page = 720;  // units
   UIWrapper& window = *Window();

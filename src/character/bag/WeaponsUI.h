@@ -11,7 +11,7 @@ class UIWarpContent;
 
 class WeaponsUI : public UISingleton<WeaponsUI> {
  public:
-  static void Show() { Open("weapons", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

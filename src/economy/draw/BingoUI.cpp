@@ -40,6 +40,8 @@ void ShowBall(const BingoItemMono& box, int number, bool marked) {
 
 }  // namespace
 
+void BingoUI::Show() { Open("bingoui", {}, {.once = true}); }
+
 void BingoUI::OnStarted() {
   View->Back->BindClick([this] {
     won.ShowRest();

@@ -38,7 +38,7 @@ class BingoUIMono : public UIMonoBase {
 class BingoUI : public UISingletonMono<BingoUI, BingoUIMono> {
  public:
   BingoUI() { UIType = UITypes::界面; }
-  static void Show() { Open("bingoui", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
   void OnEnabled() override;
 

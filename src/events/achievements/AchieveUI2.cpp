@@ -101,6 +101,8 @@ void AchieveUI2::Sort(std::vector<const AchieveBase*>& list) {
   });
 }
 
+void AchieveUI2::Show() { Open("achieveui2", {}, {.once = true}); }
+
 void AchieveUI2::OnStarted() {
   OpenAnimation([] {});
   Slides(View->LeftBgTrf->Object(), {-250, 0}, 0.4f, InBack, OutBack);
@@ -286,6 +288,8 @@ void AchieveUI2SubMyAchieve::OnClickGetRewardBtn() {
 }
 
 // The rewards of all levels
+
+void AchieveLevelRewardListUI::Show() { Open("achievelevelrewardlistui", {}, {.once = true}); }
 
 void AchieveLevelRewardListUI::OnStarted() {
   std::vector<const LvExp*> levels = Levels();

@@ -65,7 +65,7 @@ class AchieveUI2Mono : public UIMonoBase {
 class AchieveUI2 : public UISingletonMono<AchieveUI2, AchieveUI2Mono> {
  public:
   AchieveUI2() { UIType = UITypes::界面; }
-  static void Show() { Open("achieveui2", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
   // What can be collected first, then what is nearest, then what was collected.
@@ -115,6 +115,6 @@ class AchieveLevelRewardListUIMono : public UIMonoBase {
 };
 class AchieveLevelRewardListUI : public UISingletonMono<AchieveLevelRewardListUI, AchieveLevelRewardListUIMono> {
  public:
-  static void Show() { Open("achievelevelrewardlistui", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 };

@@ -19,6 +19,8 @@ static const FunctionButton::While button("carnival", [] {
   return carnival.event != 0 && (!(carnival.IsOver() || carnival.IsDoneForNow()) || UITag::JNHHDChangeCallBack(-1, -1));
 });
 
+void ActivityJNHUI::Show() { Open("activityjnhui", {}, {.once = true}); }
+
 void ActivityJNHUI::OnStarted() {
   carnival = Carnival::Now();
   View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
@@ -92,6 +94,8 @@ void ActivityJNHUI::ShowStage() {
   if (!stage.rewards.empty() && std::exchange(presented, stage.rewards[0].ItemId) != stage.rewards[0].ItemId)
     View->mShow->ChangeAnimation(presented);
 }
+
+void JNHFinalRewardListUI::Show() { Open("jnhfinalrewardlistui", {}, {.once = true}); }
 
 void JNHFinalRewardListUI::OnStarted() {
   View->mBackBtn->BindClick([this] { Close(); });

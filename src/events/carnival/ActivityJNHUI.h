@@ -23,7 +23,7 @@ class ActivityJNHUIMono : public UIMonoBase {
 class ActivityJNHUI : public UISingletonMono<ActivityJNHUI, ActivityJNHUIMono> {
  public:
   ActivityJNHUI() { UIType = UITypes::界面; }
-  static void Show() { Open("activityjnhui", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:
@@ -44,6 +44,6 @@ class JNHFinalRewardListUIMono : public UIMonoBase {
 
 class JNHFinalRewardListUI : public UISingletonMono<JNHFinalRewardListUI, JNHFinalRewardListUIMono> {
  public:
-  static void Show() { Open("jnhfinalrewardlistui", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 };

@@ -26,6 +26,8 @@ int PlayersLevel() { return GameCache::GameUserInfo->roleInfo->level; }
 
 }  // namespace
 
+void ActDailyTaskUI::Show() { Open("actdailytask", {}, {.once = true}); }
+
 void ActDailyTaskUI::OnStarted() {
   View->BackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
   GameDelegateMgr::RegDayTaskChange(*this, [this](const Json& changed) {

@@ -25,7 +25,7 @@ class ActDailyTaskUIMono : public UIMonoBase {
 class ActDailyTaskUI : public UISingletonMono<ActDailyTaskUI, ActDailyTaskUIMono> {
  public:
   ActDailyTaskUI() { UIType = UITypes::界面; }
-  static void Show() { Open("actdailytask", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

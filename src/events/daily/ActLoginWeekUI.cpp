@@ -17,6 +17,8 @@ static constexpr int LoginDays = 6;  // of the rewards' table
 static const FunctionButton::While button("loginweek",
                                           [] { return !std::ranges::all_of(RewardGoals(LoginDays), &Goal::claimed); });
 
+void ActLoginWeekUI::Show() { Open("actloginweek", {}, {.once = true}); }
+
 void ActLoginWeekUI::OnStarted() {
   View->Back->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->InfoModelImg->Show();

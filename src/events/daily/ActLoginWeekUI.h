@@ -17,7 +17,7 @@ class ActLoginWeekMono : public UIMonoBase {
 class ActLoginWeekUI : public UISingletonMono<ActLoginWeekUI, ActLoginWeekMono> {
  public:
   ActLoginWeekUI() { UIType = UITypes::界面; }
-  static void Show() { Open("actloginweek", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

@@ -15,6 +15,11 @@ static const RegisterComponent<BattleOrderLevelContentItemMono> levelRow;
 static const RegisterComponent<BattleOrderUIMono> view;
 static const Screens::Is screen("BattleOrderUI", BattleOrderUI::Show);
 
+void BattleOrderUI::Show(int type) {
+  if (Instance) Instance->Close();  // it shows what it was opened for
+  Open("battleorder", [=](BattleOrderUI& window) { window.first = type == Season ? Season : Levels; }, {.once = true});
+}
+
 void BattleOrderUI::OnStarted() {
   View->BackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
   View->PlayerZhanJie->Set("当前战阶：" + UIService::GetStep(GameCache::GameUserInfo->roleInfo->step));

@@ -25,11 +25,7 @@ class BattleOrderUI : public UISingletonMono<BattleOrderUI, BattleOrderUIMono> {
  public:
   enum Page { Levels = 1, Season = 2 };
   BattleOrderUI() { UIType = UITypes::界面; }
-  static void Show(int type) {
-    if (Instance) Instance->Close();  // it shows what it was opened for
-    Open("battleorder", [=](BattleOrderUI& window) { window.first = type == Season ? Season : Levels; },
-         {.once = true});
-  }
+  static void Show(int type);
   void OnStarted() override;
   bool guiderClick = false;  // the chest was pressed
 

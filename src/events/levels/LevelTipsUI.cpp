@@ -61,6 +61,10 @@ void LevelTipsMapItem::Place(int index, bool isLast) const {
   mMenuGo->SetActive(!isLast);
 }
 
+void LevelTipsUI::Show(int tabIndex) {
+  Open("leveltipsui", [=](LevelTipsUI& window) { window.first = tabIndex; }, {.once = true});
+}
+
 void LevelTipsUI::OnStarted() {
   View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
   for (const auto& group : GameCache::LevelMapDataList)

@@ -47,9 +47,7 @@ class LevelTipsUI : public UISingletonMono<LevelTipsUI, LevelTipsUIMono> {
   static constexpr int Ladder = -1;
   LevelTipsUI() { UIType = UITypes::界面; }
   // Ladder, or the number of a further tab. One that is open stays as it is.
-  static void Show(int tabIndex) {
-    Open("leveltipsui", [=](LevelTipsUI& window) { window.first = tabIndex; }, {.once = true});
-  }
+  static void Show(int tabIndex);
   void OnStarted() override;
 
  private:

@@ -16,6 +16,11 @@
 static const RegisterComponent<UpGradeActivityUIMono> view;
 static const Screens::Is screen("UpGradeActivityUI", UpGradeActivityUI::Show);
 
+void UpGradeActivityUI::Show(int type) {
+  if (Instance) Instance->Close();  // it shows what it was opened for
+  Open("upgradeactivity", [=](UpGradeActivityUI& window) { window.race = static_cast<Race>(type); }, {.once = true});
+}
+
 void UpGradeActivityUI::OnStarted() {
   View->Back->BindClick([this] { CloseByScale([this] { Close(); }); });
   View->Rank->BindClick([this] { Screens::Open("RaceRanking", race); });

@@ -21,10 +21,7 @@ class UpGradeActivityUI : public UISingletonMono<UpGradeActivityUI, UpGradeActiv
  public:
   enum Race { Levels = 1, Steps = 2 };
   UpGradeActivityUI() { UIType = UITypes::界面; }
-  static void Show(int type) {
-    if (Instance) Instance->Close();  // it shows what it was opened for
-    Open("upgradeactivity", [=](UpGradeActivityUI& window) { window.race = static_cast<Race>(type); }, {.once = true});
-  }
+  static void Show(int type);
   void OnStarted() override;
 
  private:

@@ -9,6 +9,8 @@
 static const RegisterComponent<NewYearActsUIMono> view;
 static const Screens::Is screen("NewYearActsUI", [](int) { NewYearActsUI::Show(); });
 
+void NewYearActsUI::Show() { Open("newyearactsui", {}, {.once = true}); }
+
 void NewYearActsUI::OnStarted() {
   View->CloseBtn->BindClick([this] { Close(); });
   InitMenuItem();

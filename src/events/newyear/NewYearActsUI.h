@@ -15,7 +15,7 @@ class NewYearActsUIMono : public UIMonoBase {
 class NewYearActsUI : public UISingletonMono<NewYearActsUI, NewYearActsUIMono> {
  public:
   NewYearActsUI() { UIType = UITypes::界面; }
-  static void Show() { Open("newyearactsui", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

@@ -365,6 +365,8 @@ void ItemBuffBase::UseOneTime() {
   if (static_cast<BuffOverType>(SBuff->ValidityType) == BuffOverType::CountOver && --restOfTime <= 0) isOver = true;
 }
 
+void ItemBuffBase::OnAddTime(float willAddTime) { restOfTime += willAddTime; }
+
 void ItemBuffBase::ShowShield(bool shown) {
   if (!iconObject) return;
   const auto shield = iconObject->GetBelow<ShieldColliderController>();

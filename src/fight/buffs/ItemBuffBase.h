@@ -23,7 +23,7 @@ class ItemBuffBase : public Tracked {
   void ShowShield(bool shown);  // a guard's, while its fighter looks through a scope
 
   void UseOneTime();
-  void OnAddTime(float willAddTime) { restOfTime += willAddTime; }
+  void OnAddTime(float willAddTime);
 
   // Of one that another client runs.
   void BeginMirror(PlayerControllerManager& fighter);

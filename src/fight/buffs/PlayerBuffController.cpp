@@ -287,6 +287,8 @@ void PlayerBuffController::AddLimitChangeBuff() {
     if (skill) skill->UserSkillEnd();
 }
 
+void PlayerBuffController::AddLimitLatentInkBuff() { limitLatentInk = true; }
+
 void PlayerBuffController::ResetLimitLatentInk() {
   if (!pcm->head->IsXray()) limitLatentInk = false;
 }

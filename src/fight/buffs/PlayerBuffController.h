@@ -61,7 +61,7 @@ class PlayerBuffController : public Component {
   void AddDizzyBuff();
   void ResetDizzy();
   void AddLimitChangeBuff();
-  void AddLimitLatentInkBuff() { limitLatentInk = true; }
+  void AddLimitLatentInkBuff();
   void ResetLimitLatentInk();
   void AddSpecialSkillBuff(int skillId);
   void ResetSkillBuff();  // its own one again

@@ -49,6 +49,8 @@ void CameraFlowFighting::InitWitZhuchenglayerManager(Ref<SceneObject> followed) 
   jiaodu_y = -14;
 }
 
+void CameraFlowFighting::SettingPargamForModel() { damping = Fresh; }
+
 void CameraFlowFighting::SetCameraAngel(Vec2 drag) { Tilt(drag.y * DefSec); }
 void CameraFlowFighting::Tilt(float degrees) { jiaodu_y = std::clamp(jiaodu_y + degrees, LowestView, HighestView); }
 
@@ -129,6 +131,7 @@ void CameraFlowFighting::SetCameraDownTower() {
   tower = nullptr;
   Get<Camera>()->fieldOfView = 60;
 }
+void CameraFlowFighting::SetCameraLookAtTarget(Vec3 target) { towerTarget = target; }
 void CameraFlowFighting::FollowTower() {
   const Vec3 target = tower->Position() - tower->ForwardAxis() * 3.0f + Up * 3.0f;
   const float share = Share(10, Time::Delta());
@@ -159,6 +162,9 @@ bool CameraFlowFighting::ShakeOfBurst(Vec3 place) {
   if (!own->PlayerInfo->Hp->IsDie()) NormalShake(0.25f, 0.2f);
   return true;
 }
+
+void CameraFlowFighting::NormalShake(float height, float seconds) { Shake(shake, height, seconds, EaseKind::InBack); }
+void CameraFlowFighting::DazhaoShake(float height, float seconds) { Shake(shake, height, seconds, EaseKind::Linear); }
 
 void CameraFlowFighting::DoShakeCamera() {
   After(0.4, [this] { Shake(shake, 0.5f, 0.2f, EaseKind::OutQuad); });

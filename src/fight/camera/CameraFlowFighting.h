@@ -16,7 +16,7 @@ class CameraFlowFighting : public Component {
   void StandBehind(const SceneObject& fighter);
   void InitWitRPCPlayerManager(Ref<SceneObject> followed);      // in a fight
   void InitWitZhuchenglayerManager(Ref<SceneObject> followed);  // in the lobby
-  void SettingPargamForModel() { damping = Fresh; }             // eases in again
+  void SettingPargamForModel();                                 // eases in again
   Ref<SceneObject> flowGameObject;                              // followed; nothing moves without it
 
   float jiaodu_y = 0;  // pitch in degrees; positive looks up
@@ -27,11 +27,11 @@ class CameraFlowFighting : public Component {
 
   void SetCameraRotateOnCenterTower(Ref<SceneObject> anchor);
   void SetCameraDownTower();
-  void SetCameraLookAtTarget(Vec3 target) { towerTarget = target; }
+  void SetCameraLookAtTarget(Vec3 target);
 
   bool ShakeOfBurst(Vec3 place);  // false: the player is far away
-  void NormalShake(float height, float seconds) { Shake(shake, height, seconds, EaseKind::InBack); }
-  void DazhaoShake(float height, float seconds) { Shake(shake, height, seconds, EaseKind::Linear); }
+  void NormalShake(float height, float seconds);
+  void DazhaoShake(float height, float seconds);
   void DoShakeCamera();
   // A fighter was hit: it staggers, and the own screen shakes.
   void OnShakeCamera(PlayerControllerManager& attacker, PlayerControllerManager& victim, Vec3 point, Vec3 direction);

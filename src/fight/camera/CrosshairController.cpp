@@ -73,6 +73,11 @@ Ref<CrosshairItem> CrosshairController::Of(TbItemSubType2 weapon) const {
   return nullptr;
 }
 
+void CrosshairController::ShowHitState() { Mark(false, 0.5f); }
+void CrosshairController::ShowKillState() { Mark(true, 1); }
+void CrosshairController::ShowSZAuxiliaryline() { ShowGuide(true); }
+void CrosshairController::HideSZAuxiliaryline() { ShowGuide(false); }
+
 void CrosshairController::ChangeWeaponReset() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   if (!own) return;

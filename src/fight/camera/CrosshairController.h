@@ -48,10 +48,10 @@ class CrosshairController : public Component {
   static inline Ref<CrosshairController> Instance;
   using CallBack = std::function<void()>;
 
-  void ShowHitState() { Mark(false, 0.5f); }
-  void ShowKillState() { Mark(true, 1); }
-  void ShowSZAuxiliaryline() { ShowGuide(true); }
-  void HideSZAuxiliaryline() { ShowGuide(false); }
+  void ShowHitState();
+  void ShowKillState();
+  void ShowSZAuxiliaryline();
+  void HideSZAuxiliaryline();
   void ChangeWeaponReset();
 
   // Charges, in seconds to the full one. The sniper's callback comes a little earlier, unless the charge has ended.

@@ -13,6 +13,8 @@ static const RegisterStruct<HpUtil> registered;
 
 HpUtil::HpUtil(PlayerControllerManager& fighter, float max) : cur(max), Max(max), beginMax(max), pcm(fighter) {}
 
+float HpUtil::Cur() const { return cur; }
+
 void HpUtil::SetCur(float hp) {
   cur = std::max(0.0f, hp);
   if (pcm) pcm->PlayerInfo->ChangeColorBecauseOfBloodChange();
@@ -20,7 +22,6 @@ void HpUtil::SetCur(float hp) {
 
 bool HpUtil::IsDie() const { return pcm && pcm->life && pcm->life->Now() == FighterLife::State::Dead; }
 bool HpUtil::IsReliving() const { return pcm && pcm->life && pcm->life->Now() == FighterLife::State::Returns; }
-
 float HpUtil::GetProportion() const { return Max > 0 ? cur / Max : 0; }
 
 void HpUtil::Add(int AttackID, int killSkillID, float count) {

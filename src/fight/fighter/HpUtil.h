@@ -10,7 +10,7 @@ class HpUtil {
   explicit HpUtil(float max) : cur(max), Max(max), beginMax(max) {}
   HpUtil(PlayerControllerManager& fighter, float max);
 
-  float Cur() const { return cur; }
+  float Cur() const;
   void SetCur(float hp);  // never below 0; a fighter's body shows it
   bool IsDie() const;
   bool IsReliving() const;  // on his way back into the fight

@@ -85,6 +85,7 @@ void PlayerCharatorController::FengHouPao() {
 
 // Brushes
 
+bool PlayerCharatorController::IsBrushMoving() const { return brushMoving; }
 void PlayerCharatorController::BeginBrushMoving() { SetBrushMoving(true); }
 void PlayerCharatorController::EndBrushMoving() { SetBrushMoving(false); }
 
@@ -153,6 +154,8 @@ void PlayerCharatorController::Fire(const std::shared_ptr<SkillMessage>& message
 }
 
 // Energy
+
+void PlayerCharatorController::DisableEnergyFull() { ShowEnergyFull(false); }
 
 void PlayerCharatorController::ShowEnergyFull(bool full) {
   if (full == energyFull) return;

@@ -24,11 +24,11 @@ class PlayerCharatorController : public Component {
   Vec3 GetFirDirction() const;
   void FengHouPao();  // thrown back by the own shot
 
-  bool IsBrushMoving() const { return brushMoving; }
+  bool IsBrushMoving() const;
   void BeginBrushMoving();
   void EndBrushMoving();
 
-  void DisableEnergyFull() { ShowEnergyFull(false); }
+  void DisableEnergyFull();
   void Die(int killer);
   Vec3 shootGunPos{0};
 

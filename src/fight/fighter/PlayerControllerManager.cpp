@@ -152,6 +152,11 @@ void PlayerControllerManager::ReMoveComponentUpdate() {
   oLeftJoyOperating.reset();
 }
 
+bool PlayerControllerManager::IsActiveSkillTime() const { return !lasting.expired(); }
+bool PlayerControllerManager::IsActiveSkillTime(const BaseSkill& skill) const { return lasting.lock().get() == &skill; }
+void PlayerControllerManager::SetSkillIndex() { SMsgIdx = SMsgIdx == 254 ? 0 : SMsgIdx + 1; }
+int PlayerControllerManager::GetSkillIndex() const { return SMsgIdx; }
+
 void PlayerControllerManager::OnDestroyed() {
   for (const Ref<SceneObject>& part : TempData.dieNeedObj)
     if (part) part->Destroy();
@@ -288,3 +293,5 @@ void PlayerControllerManager::StandStill() {
   AnimatorController->SetFire(false);
   audioController->Silence();
 }
+
+void TemporaryData::ResetSkillMSG() { shot = nullptr; }

@@ -43,7 +43,7 @@ enum class BuffStatue : int32_t;
 // What belongs to a fighter's running actions.
 struct TemporaryData {
   std::shared_ptr<SkillMessage> shot;        // the main weapon's running action; state frames send it
-  void ResetSkillMSG() { shot = nullptr; }   // with another weapon
+  void ResetSkillMSG();                      // with another weapon
   Vec3 FlyPoint{0};                          // where the super jump leads
   std::vector<Ref<SceneObject>> dieNeedObj;  // what falls off a dead fighter
   Ref<SceneObject> HudunEffect;              // the shield around it
@@ -106,8 +106,8 @@ class PlayerControllerManager : public Component, public SkillUser {
 
   // Some ultimates last: the energy, which else comes back, runs down meanwhile, and ends them.
   void BeginActiveSkillTime(BaseSkill& skill);
-  bool IsActiveSkillTime() const { return !lasting.expired(); }
-  bool IsActiveSkillTime(const BaseSkill& skill) const { return lasting.lock().get() == &skill; }
+  bool IsActiveSkillTime() const;
+  bool IsActiveSkillTime(const BaseSkill& skill) const;
   void EndActiveSkillTime();
   void UpdateEnergy(float seconds);
 
@@ -127,8 +127,8 @@ class PlayerControllerManager : public Component, public SkillUser {
   bool isFish = false, isNoInk = false, isEnemyInk = false;
   void SetMsgState(MsgLocation field, int state);
   int GetMsgState(MsgLocation field) const;
-  void SetSkillIndex() { SMsgIdx = SMsgIdx == 254 ? 0 : SMsgIdx + 1; }  // another action
-  int GetSkillIndex() const { return SMsgIdx; }
+  void SetSkillIndex();  // another action
+  int GetSkillIndex() const;
   void AddSkillMsgToCache(std::shared_ptr<SkillMessage> message);
   void AddChangeModeMsgToCache();  // the other form, from now on
   void AddBuffModeMsg(const Buff& buff, BuffStatue state, int buffIndexList, int seat);

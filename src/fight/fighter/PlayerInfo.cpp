@@ -319,3 +319,6 @@ void PlayerInfo::Relive() {
   BloodSpeed = cannotDownTime = 0;
   PRayCollision = {};  // he has left where he fell
 }
+
+void PlayerInfo::SetDisconnectPDie() { DisconnectPDie = PDie; }
+void PlayerInfo::SetChangeMode(std::shared_ptr<BasePlayerMode> form) { PlayerMode = std::move(form); }

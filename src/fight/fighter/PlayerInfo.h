@@ -114,9 +114,9 @@ class PlayerInfo : public Tracked {
   void UpdateKillAndScore(int AttackerID);
   void DieLoseEnergy();
   void Relive();
-  void SetDisconnectPDie() { DisconnectPDie = PDie; }
+  void SetDisconnectPDie();
 
-  void SetChangeMode(std::shared_ptr<BasePlayerMode> form) { PlayerMode = std::move(form); }
+  void SetChangeMode(std::shared_ptr<BasePlayerMode> form);
   void ChangeColorBecauseOfBloodChange();
   void SetMoyuPorjector(MsgInkLocation ink);
   void ResetBrush();

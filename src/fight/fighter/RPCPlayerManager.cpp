@@ -74,6 +74,8 @@ void RPCPlayerManager::LeftEnd() {
   pcm->AnimatorController->SetSpeed(Vec2(0));
 }
 
+void RPCPlayerManager::SetVec(Vec2 direction) { moveVec = direction; }
+
 void RPCPlayerManager::Turn(Vec2 degrees) {
   Object().SetRotation(AngleAxis(degrees.x, Up) * Object().Rotation());
   if (const Ref<CameraFlowFighting> camera = LiveForEver::CameraFlow) camera->Tilt(degrees.y);
@@ -235,6 +237,10 @@ void RPCPlayerManager::SetOnWall(bool climbs) {
 bool RPCPlayerManager::isGrounded() const {
   return pcm->PlayerInfo->IsMain() ? pcm->mCharactrerController->Grounded() : grounded;
 }
+
+bool RPCPlayerManager::IsOnMo() const { return onMo; }
+bool RPCPlayerManager::IsOnSelfMo() const { return onSelfMo; }
+void RPCPlayerManager::PlayerJump() { Run(Jump()); }
 
 void RPCPlayerManager::CheckIsGrounded() {
   if (pcm->PlayerInfo->IsMain()) return;

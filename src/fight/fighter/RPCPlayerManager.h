@@ -29,7 +29,7 @@ class RPCPlayerManager : public Component {
   // The stick. Only its direction counts.
   void LeftStart(Vec2 direction);
   void LeftEnd();
-  void SetVec(Vec2 direction) { moveVec = direction; }
+  void SetVec(Vec2 direction);
   bool isMove = false;
   // The right stick turns the fighter and, with it, where "ahead" is.
   void RotateCamera(Vec2 drag);
@@ -56,13 +56,13 @@ class RPCPlayerManager : public Component {
 
   // Ink
   void SetIsOnMo(bool isMo, bool isSelfMo);
-  bool IsOnMo() const { return onMo; }
-  bool IsOnSelfMo() const { return onSelfMo; }
+  bool IsOnMo() const;
+  bool IsOnSelfMo() const;
   bool IsOutMoTime = false;  // left ink a moment ago: its feet still leave prints ...
   Colour FootprintColor;     // ... in this colour
 
   // Jumps
-  void PlayerJump() { Run(Jump()); }
+  void PlayerJump();
   void Leap(float speed);  // off the ground, units per second
   void JumpEffect();
   Routine JumpRuShui();  // after a landing

@@ -132,6 +132,8 @@ void DoPathManager::CameraFollowByAttack() {
   if (attackPlayer && LiveForEver::CameraFlow) Run(FollowAttacker());
 }
 
+void DoPathManager::SetCameraLookAt(bool on) { _cameraLookAt = on; }
+
 // What stands between them, the eye steps past.
 static void PassWalls(SceneObject& eye, Vec3 killer) {
   constexpr float Near = 0.1f, Past = 0.2f, Lowest = 0.5f, Rises = 1.1f;

@@ -33,7 +33,7 @@ class DoPathManager : public Component {
   void SetAttackID(int attackId);
   void SetActivityButton(PlayerControllerManager& fighter, bool act);  // what the player fights with
   void CameraFollowByAttack();
-  void SetCameraLookAt(bool on) { _cameraLookAt = on; }
+  void SetCameraLookAt(bool on);
   void Follow(Ref<SceneObject> node);                        // with the fight's camera
   void ReLiveView(PlayerControllerManager& fighter);         // from behind the player, who is on his pad
   void ReliveViewOfOther(PlayerControllerManager& fighter);  // the glow about him

@@ -53,6 +53,8 @@ void Fight::End() {
   Time::SetScale(1);  // it may end in slow motion
 }
 
+float Fight::downTime() const { return FightTime - ServerMSGClockTime; }
+
 Routine Fight::Run() {
   const RoomInfo& room = *GameCache::RoomInfo;
   // Behind the loading screen, which stays long enough to read who fights.

@@ -20,7 +20,7 @@ class Fight : public Tracked {
 
   // Its clock, in seconds
   float ServerMSGClockTime = 0;  // while it ran
-  float downTime() const { return FightTime - ServerMSGClockTime; }
+  float downTime() const;
   void SetLeft(float seconds) { FightTime = ServerMSGClockTime + seconds; }
   bool isGameTimeOver() const;
   static void EndIn(float seconds);  // for scripts, which have less time than players

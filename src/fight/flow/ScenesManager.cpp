@@ -53,6 +53,8 @@ void ScenesManager::SetGameStaue(GameStaue newState) {
   }
 }
 
+bool ScenesManager::IsGameRun() { return SGameStaue() == GameStaue::运行; }
+
 GameStaue ScenesManager::SGameStaue() {
   const Ref<Fight> fight = Fight::Now();
   return fight ? fight->state : GameStaue::开始;

@@ -20,7 +20,7 @@ class ScenesManager {
  public:
   static GameStaue SGameStaue();  // 开始 outside of fights
   static void SetGameStaue(GameStaue state);
-  static bool IsGameRun() { return SGameStaue() == GameStaue::运行; }
+  static bool IsGameRun();
 
   // The steps of a fight's start, in their order. Fight::Run takes them.
   static void ReSetRoomInfo();                // the fight's own list of seats, and no score yet

@@ -142,6 +142,8 @@ void FightBaseUI::ChangetFightSet() {
   GetXYSec();
 }
 
+void FightBaseUI::GetXYSec() { SetSensitivity(1, 1); }
+
 void FightBaseUI::SetSensitivity(float x, float y) {
   FightRightJoy->SelectSensitivity_x = PrefsService::getXsec() * x;
   FightRightJoy->SelectSensitivity_y = PrefsService::getYsec() * y;
@@ -225,6 +227,10 @@ void FightBaseUI::ResetAttackEvent() {
       fire(&BaseSkill::UserSkill));
 }
 
+void FightBaseUI::TouchMoveForDts(Vec2 moved) { On_JoystickRightMove(moved); }
+void FightBaseUI::MoveForward() { vec.y += 0.5f; }
+void FightBaseUI::MoveForwardStop() { vec.y = 0; }
+
 void FightBaseUI::ThrowButtonClick() {
   if (const std::shared_ptr<BaseSkill> grenade = Own()->grenadeSkill) grenade->UserSkillStart();
   GameDelegateMgr::CallDoOperation(Throw);
@@ -256,3 +262,5 @@ void FightBaseUI::Pulse(Ref<SceneObject> swelling, Ref<SceneObject> ring, float 
     });
   });
 }
+
+void ThrowPress::AddClickEvent(std::function<void()> callBack) { clickCallBack = std::move(callBack); }

@@ -18,7 +18,7 @@ struct Skill;
 // A button that acts when it is touched, not when it is let go.
 class ThrowPress : public PointerHandler {
  public:
-  void AddClickEvent(std::function<void()> callBack) { clickCallBack = std::move(callBack); }
+  void AddClickEvent(std::function<void()> callBack);
   void OnPointerDown(const PointerEvent&) override {
     if (clickCallBack) clickCallBack();
   }
@@ -53,7 +53,7 @@ class FightBaseUI : public UILogic {
   Event<> controlsBack;     // after that
   void Turn(Vec2 degrees);  // by mouse: right and up
   void ChangetFightSet();   // places and sensitivities as the player chose them
-  void GetXYSec() { SetSensitivity(1, 1); }
+  void GetXYSec();
   void SetXuliXYSec();         // through the scope of a charging weapon
   void SetGatlingFireXYSec();  // while a gatling fires
 
@@ -66,11 +66,11 @@ class FightBaseUI : public UILogic {
   void ResetSkillButtonIMGBecauseOfBuff();  // shows what he has, also what was lent
 
   // A finger that holds a grenade aims as on the right stick.
-  void TouchMoveForDts(Vec2 moved) { On_JoystickRightMove(moved); }
+  void TouchMoveForDts(Vec2 moved);
 
   // Walks that no finger leads
-  void MoveForward() { vec.y += 0.5f; }
-  void MoveForwardStop() { vec.y = 0; }
+  void MoveForward();
+  void MoveForwardStop();
   void MoveEndByBuff();
 
   virtual void ThrowButtonClick();

@@ -102,6 +102,8 @@ void FightingUI::OnInitWithWatchStyle() {
     node->Hide();
 }
 
+int FightingUI::ReliveChange() const { return reliveChange; }
+
 void FightingUI::HideAllUI() {
   OnInitWithWatchStyle();
   for (const Ref<UIWrapper>& node : {UIMiniMap, UIHead, UIDLDHead, UIReliveTime, UIRightTop}) node->Hide();

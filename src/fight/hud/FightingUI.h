@@ -53,7 +53,7 @@ class FightingUI : public FightBaseUI {
   void UpdateTuitaStyle();
   void InitPVEUI();             // levels
   void InitShizhanXunlianUI();  // the training's last part
-  int ReliveChange() const { return reliveChange; }
+  int ReliveChange() const;
   void SetReliveChange(int lives);  // up to 6
   void ShowPvEGoldCount();
   void ShowGuards(int left);

@@ -125,6 +125,9 @@ void FlyUIController::Grow(float to, float seconds, EaseKind ease) {
   growing = Tween::Value(*this, to, seconds, [this] { return grown; }, show, &grown).Ease(ease);
 }
 
+bool FlyUIController::IsOpenMiniMap() const { return _isOpenMiniMap; }
+void FlyUIController::OpenOrCloseMinimap() { _isOpenMiniMap ? CloseMiniMap() : OpenMiniMap(); }
+
 void FlyUIController::OpenMiniMap() {
   _isOpenMiniMap = true;
   (*MiniMap)["Close"]->Show();

@@ -14,8 +14,8 @@ class FlyUIController : public Component {
   bool isGuiderClickStart = false;  // a lesson: taps on the map do nothing
   FIELDS(flyCount, FlyCD, MaxFlyCD, isGuiderClickStart)
 
-  bool IsOpenMiniMap() const { return _isOpenMiniMap; }
-  void OpenOrCloseMinimap() { _isOpenMiniMap ? CloseMiniMap() : OpenMiniMap(); }
+  bool IsOpenMiniMap() const;
+  void OpenOrCloseMinimap();
   void OpenMiniMap();
   void CloseMiniMap();
   Ref<SceneObject> Button() const;

@@ -10,6 +10,10 @@ void PotUI::Show(bool isShow) {
   Open("potuipanel", [](PotUI& pot) { pot.Object().SetIndex(0); }, {.fill = false, .once = true});
 }
 
+void PotUI::Close() {
+  if (Instance) Instance->Object().Destroy();
+}
+
 void PotUI::OnStarted() {
   constexpr float CircleTime = 0.6f;
   const Colour ink = GameCache::MainPlayer()->PlayerInfo->SelfTrueColor();

@@ -8,9 +8,7 @@ class PotUI : public UISingleton<PotUI> {
  public:
   static bool IsOpen() { return static_cast<bool>(Instance); }
   static void Show(bool isShow);
-  static void Close() {
-    if (Instance) Instance->Object().Destroy();
-  }
+  static void Close();
   void OnStarted() override;
   void OnFrame() override;
 

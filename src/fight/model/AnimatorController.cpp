@@ -24,6 +24,15 @@ void AnimatorBase::SetTrigger(AnimName name) {
   const bool fish = pcm && pcm->PlayerInfo && pcm->PlayerInfo->PlayerMode && pcm->PlayerInfo->Form() == SelfMode::墨鱼;
   if (animator && !(fish && name == landing)) animator->Trigger(name);
 }
+void AnimatorBase::SetFloat(AnimName name, float value) {
+  if (animator) animator->Set(name, value);
+}
+void AnimatorBase::SetInt(AnimName name, int value) {
+  if (animator) animator->Set(name, value);
+}
+void AnimatorBase::SetBool(AnimName name, bool value) {
+  if (animator) animator->Set(name, value);
+}
 
 void AnimatorController::OnStarted() {
   pcm = Get<PlayerControllerManager>();
@@ -54,7 +63,12 @@ void AnimatorController::SetIsFire(bool val) {
   if (!val && animationEventController) animationEventController->StopIKRotation();
 }
 
+bool AnimatorController::GetIsFire() const { return isFire; }
+void AnimatorController::SetIdleShoot(bool standing) { SetBool("ShootIdle", standing); }
+void AnimatorController::SetShootStand(bool standing) { SetBool("ShootStand", standing); }
+
 void AnimatorController::SetLastFire() { LastFireTime = Time::Now(); }
+bool AnimatorController::IsInterruptGatlingGun() const { return interrupted; }
 
 void AnimatorController::SetInterruptGatlingGun(bool value) {
   interrupted = value;
@@ -67,6 +81,8 @@ void AnimatorController::InterruptGatlingGun() {
   if (pcm && pcm->PlayerInfo->IsMain() && CrosshairController::Instance)
     CrosshairController::Instance->KillGatlingTween();
 }
+
+void AnimatorController::ResetGatling() { interrupted = false; }
 
 // Charged shots
 
@@ -110,6 +126,8 @@ void AnimatorController::ResetXuli() {
   xuliBeginTime = 0;
   IsXuliFire = false;
 }
+
+void AnimatorController::MaiChong(bool isAct) { SetBool("MaiChong", isAct); }
 
 // Brushes
 
@@ -216,6 +234,9 @@ void AnimatorController::BrushPenFireEnd(const CallBack& strokeEnds) {
       [this] { Run(BrushBack(0.11f, &AnimatorController::brushPenFireState)); });
 }
 
+void AnimatorController::ResetBrushPen() { brushPenFireState = BrushFireState::待机; }
+void AnimatorController::ResetJiQiang() { isFire = false; }
+
 // All weapons
 
 void AnimatorController::ResetOfAllWeapon() {
@@ -303,6 +324,9 @@ void AnimatorController::SetSpeed() {
   if (const Ref<HairController> hair = pcm->mHairController()) hair->SetRun(speed);
 }
 
+Vec2 AnimatorController::Speed() const { return speed; }
+bool AnimatorController::IsJumping() const { return isJumping; }
+
 void AnimatorController::SetJump(bool isJump) {
   SetBool("Jump", isJump);
   if (isJump && !isJumping && pcm) {
@@ -358,6 +382,12 @@ void AnimatorController::SetShake() {
     SetTrigger("Shake");
 }
 
+void AnimatorController::SetFly() { SetTrigger("Fly"); }
+void AnimatorController::SetSkyDown() { SetTrigger("SkyDown"); }
+void AnimatorController::SetSeize() { SetTrigger("Seize"); }
+void AnimatorController::SetZhayan() { SetTrigger("Zhayan"); }
+bool AnimatorController::GetIsIdle() const { return idle; }
+
 void AnimatorController::SetIdle(bool isIdle) {
   idle = isIdle;
   SetBool("Idle", isIdle);
@@ -367,3 +397,15 @@ void AnimatorController::SetChangeIdle() {
   SetFloat("Idle", static_cast<float>(Random::Range(1, 4)));
   SetTrigger("ChangeIdle");
 }
+
+void AnimatorController::SetSitType(float type) { SetFloat("SitType", type); }
+void AnimatorController::SetSit() { SetTrigger("Sit"); }
+void AnimatorController::SetSitChair() { SetTrigger("ChairIdle"); }
+void AnimatorController::SetSitRandom() { SetTrigger("ChairRandom"); }
+void AnimatorController::SetSitShenyao() { SetTrigger("Shenyao"); }
+void AnimatorController::SetStand() { SetTrigger("Stand"); }
+void AnimatorController::SetChangeHead() { SetTrigger("Head"); }
+void AnimatorController::SetChangeTrunk() { SetTrigger("Trunk"); }
+void AnimatorController::SetChangeFoot() { SetTrigger("Foot"); }
+void AnimatorController::SetChangeFootEff() { SetTrigger("FootEff"); }
+void AnimatorController::SetChangeToIdle() { SetTrigger("ToIdle"); }

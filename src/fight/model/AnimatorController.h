@@ -21,15 +21,15 @@ class AnimatorController : public AnimatorBase {
   // Guns
   void SetFire(bool pisFire, CallBack fireCallBack = {});  // the callback runs when the gun is up
   void SetIsFire(bool val);
-  bool GetIsFire() const { return isFire; }
-  void SetIdleShoot(bool standing) { SetBool("ShootIdle", standing); }
-  void SetShootStand(bool standing) { SetBool("ShootStand", standing); }
+  bool GetIsFire() const;
+  void SetIdleShoot(bool standing);
+  void SetShootStand(bool standing);
   double LastFireTime = 0;  // of a mech's gun
   void SetLastFire();
-  bool IsInterruptGatlingGun() const { return interrupted; }
+  bool IsInterruptGatlingGun() const;
   void SetInterruptGatlingGun(bool value);  // a throw comes between
   void InterruptGatlingGun();
-  void ResetGatling() { interrupted = false; }
+  void ResetGatling();
 
   // Charged shots
   float XuliTime = 0;  // seconds to the full charge; set before it begins
@@ -41,7 +41,7 @@ class AnimatorController : public AnimatorBase {
   bool XuLiTimeIsEnough() const;
   float GetXuliTimePre() const;
   void ResetXuli();
-  void MaiChong(bool isAct) { SetBool("MaiChong", isAct); }
+  void MaiChong(bool isAct);
 
   // Brushes. `stroke`: the brush is on the floor; `cancelled`: a jump or a slide ended that; `flick`: the press was
   // short.
@@ -52,9 +52,9 @@ class AnimatorController : public AnimatorBase {
   void ResetBrush();
   void BrushPenFire(CallBack stroke);
   void BrushPenFireEnd(const CallBack& strokeEnds);
-  void ResetBrushPen() { brushPenFireState = BrushFireState::待机; }
+  void ResetBrushPen();
 
-  void ResetJiQiang() { isFire = false; }
+  void ResetJiQiang();
   void ResetOfAllWeapon();
   void SetChangeWeapon(CallBack changed = {});
   void Die();
@@ -78,10 +78,10 @@ class AnimatorController : public AnimatorBase {
   void ClusterBomb(CallBack used);
 
   // Walking and jumping
-  Vec2 Speed() const { return speed; }  // sideways, ahead
+  Vec2 Speed() const;  // sideways, ahead
   void SetSpeed(Vec2 value);
   void SetSpeed();  // again, after a change of form
-  bool IsJumping() const { return isJumping; }
+  bool IsJumping() const;
   void SetJump(bool isJump);
   void SetJumpSky();
   void SetJumpDown(bool strokeFollows);  // robots with brushes land on them
@@ -89,28 +89,28 @@ class AnimatorController : public AnimatorBase {
   Routine WaitToSetSlide();  // once somebody else's figure is there, if he still slides
   void SetAnimator(SelfMode form);
   void SetShake();
-  void SetFly() { SetTrigger("Fly"); }
-  void SetSkyDown() { SetTrigger("SkyDown"); }
+  void SetFly();
+  void SetSkyDown();
 
-  void SetSeize() { SetTrigger("Seize"); }
-  void SetZhayan() { SetTrigger("Zhayan"); }
+  void SetSeize();
+  void SetZhayan();
 
   // The lobby
-  bool GetIsIdle() const { return idle; }
+  bool GetIsIdle() const;
   void SetIdle(bool isIdle);
   void SetChangeIdle();
-  void SetSitType(float type) { SetFloat("SitType", type); }
-  void SetSit() { SetTrigger("Sit"); }
-  void SetSitChair() { SetTrigger("ChairIdle"); }
-  void SetSitRandom() { SetTrigger("ChairRandom"); }
-  void SetSitShenyao() { SetTrigger("Shenyao"); }
-  void SetStand() { SetTrigger("Stand"); }
+  void SetSitType(float type);
+  void SetSit();
+  void SetSitChair();
+  void SetSitRandom();
+  void SetSitShenyao();
+  void SetStand();
   // Previews, when a part of the outfit has changed
-  void SetChangeHead() { SetTrigger("Head"); }
-  void SetChangeTrunk() { SetTrigger("Trunk"); }
-  void SetChangeFoot() { SetTrigger("Foot"); }
-  void SetChangeFootEff() { SetTrigger("FootEff"); }
-  void SetChangeToIdle() { SetTrigger("ToIdle"); }
+  void SetChangeHead();
+  void SetChangeTrunk();
+  void SetChangeFoot();
+  void SetChangeFootEff();
+  void SetChangeToIdle();
 
  private:
   template <class Register>

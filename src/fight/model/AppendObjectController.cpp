@@ -123,6 +123,9 @@ std::vector<Ref<Visual>> AppendObjectController::Body() const {
   return parts;
 }
 
+void AppendObjectController::SetPersonObjectLocalEulerAnglesZero() { PersonObject->SetLocalEuler(Vec3(0)); }
+void AppendObjectController::SetPersonObjectLocalPositionZero() { PersonObject->SetLocalPosition(Vec3(0)); }
+
 void AppendObjectController::AddRenderToList(SceneObject& effect) {
   for (const Ref<Visual>& part : effect.AllBelow<Visual>(false)) PersonEffectRenders.push_back(part);
 }

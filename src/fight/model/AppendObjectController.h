@@ -52,8 +52,8 @@ class AppendObjectController : public Component {
   void SetRimColor(bool isShow);
   void AddRenderToList(SceneObject& effect);
   std::vector<Ref<Visual>> Body() const;  // the person and what he wears and holds, without effects that hang on him
-  void SetPersonObjectLocalEulerAnglesZero() { PersonObject->SetLocalEuler(Vec3(0)); }
-  void SetPersonObjectLocalPositionZero() { PersonObject->SetLocalPosition(Vec3(0)); }
+  void SetPersonObjectLocalEulerAnglesZero();
+  void SetPersonObjectLocalPositionZero();
 
  private:
   void StandOut();

@@ -44,6 +44,7 @@ void MonsterCtrl::InitMonster() {
 }
 
 int MonsterCtrl::MonsterID() const { return UserId - GameCache::MinMonsterID; }
+bool MonsterCtrl::IsDead() const { return dead; }
 
 void MonsterCtrl::OnDestroyed() { MonstersManager::RemoveMonster(*this); }
 

@@ -47,7 +47,7 @@ class MonsterCtrl : public Component {
   MonsterStatue monsterStatue = MonsterStatue::巡逻;
   int MonsterID() const;
 
-  virtual bool IsDead() const { return dead; }
+  virtual bool IsDead() const;
   virtual bool IsGuard() const { return false; }        // has to be beaten before a level's creature is free
   virtual bool IsFree() const { return false; }         // such a creature, once they are
   virtual bool Flies() const { return false; }          // a robot; the server knows its deeds by numbers of their own

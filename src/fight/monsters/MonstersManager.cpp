@@ -60,3 +60,6 @@ std::vector<Ref<MonsterCtrl>> MonstersManager::Targets() {
     if (monster && !monster->IsDead() && monster->Object().Active()) targets.push_back(monster);
   return targets;
 }
+
+void MonstersManager::AddGold(int count) { GoldCount += count; }
+void MonstersManager::AddGoldKey(int count) { GoldKeyCount += count; }

@@ -20,6 +20,6 @@ class MonstersManager {
   static std::vector<Ref<MonsterCtrl>> Targets();
 
   static inline int GoldCount = 0, GoldKeyCount = 0;  // of the own player
-  static void AddGold(int count) { GoldCount += count; }
-  static void AddGoldKey(int count) { GoldKeyCount += count; }
+  static void AddGold(int count);
+  static void AddGoldKey(int count);
 };

@@ -140,6 +140,8 @@ std::vector<QxColor> PaintColorController::PixelsAt(const Hit& hit) {
   return picture->GetRangePiexls(std::max(x - 1, 0), std::max(y - 1, 0), x ? 2 : 1, y ? 2 : 1);
 }
 
+void PaintColorController::AddListInQueueWithRayVerts(const RayVerts& hit) { alreadyDetaiQueue.push_back(hit); }
+
 // Stamps
 
 void PaintColorController::AddListInQueueWithRayVerts(std::span<const RayVerts> hits) {

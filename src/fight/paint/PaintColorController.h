@@ -38,7 +38,7 @@ class PaintColorController : public Component {
   static std::vector<QxColor> PixelsAt(const Hit& hit);
 
   // Ink that lands in one of the next frames.
-  void AddListInQueueWithRayVerts(const RayVerts& hit) { alreadyDetaiQueue.push_back(hit); }
+  void AddListInQueueWithRayVerts(const RayVerts& hit);
   void AddListInQueueWithRayVerts(std::span<const RayVerts> hits);
   // At once, for nobody. `place` in 0..1, `radius` in pixels.
   void DefaultPaintColor(Vec2 place, const QxColor& colour, const SceneObject& object, int radius);

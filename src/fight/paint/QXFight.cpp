@@ -58,6 +58,7 @@ LayerMask QXFight::willRayHarmLayerExt(const PlayerInfo& caster) {
 LayerMask QXFight::willRaySupplyPackageLayer(const PlayerInfo& caster) {
   return isFriend(caster) ? S::friendHarmRayLayer : S::enemyHarmRayLayer;
 }
+LayerMask QXFight::willPaintRayLayer(const PlayerInfo& caster) { return willPaintRayLayer(isFriend(caster)); }
 LayerMask QXFight::willPaintRayLayer(bool friendly) {
   return friendly ? S::paintEnemyPlayerAndFloorRayLayer : S::paintFriendlyPlayerAndFloorRayLayer;
 }

@@ -24,7 +24,7 @@ class QXFight {
   static LayerMask willRayHarmLayer(const PlayerInfo& caster);
   static LayerMask willRayHarmLayerExt(const PlayerInfo& caster);        // brawls: everybody
   static LayerMask willRaySupplyPackageLayer(const PlayerInfo& caster);  // the own side
-  static LayerMask willPaintRayLayer(const PlayerInfo& caster) { return willPaintRayLayer(isFriend(caster)); }
+  static LayerMask willPaintRayLayer(const PlayerInfo& caster);
   static LayerMask willPaintRayLayer(bool friendly);
   static LayerMask willRayPlayerObject(const PlayerInfo& caster);
   static int willRayCuttleFishObject(const PlayerInfo& caster);  // a layer

@@ -61,6 +61,8 @@ void TextureController::PaintAllWithColor(const QxColor& colour) {
   Written(height - 1);
 }
 
+void TextureController::ResetAllColor() { PaintAllWithColor({}); }
+
 void TextureController::ApplyTex() {
   if (lastWritten < 0) return;
   const size_t row = static_cast<size_t>(width) * 3;
@@ -88,6 +90,8 @@ std::vector<QxColor> TextureController::GetRangePiexls(int x, int y, int wide, i
   return range;
 }
 
+const std::vector<uint8_t>& TextureController::GetAllBytes() const { return pixels; }
+
 void TextureController::AddMoScore(std::span<const PiexlStruct> places, PlayerInfo& painter, float factor) const {
   const ::FightBaseData* const worth = GameCache::FightBaseData;
   if (places.empty() || !worth) return;
@@ -98,4 +102,8 @@ void TextureController::AddMoScore(std::span<const PiexlStruct> places, PlayerIn
   float score = (enemy ? worth->enemy : worth->neutrality) * static_cast<float>(places.size()) * factor;
   if (GameCache::RoomInfo->grid < 0 && !painter.IsMainPlayerFriendly) score *= 0.5f;
   painter.AddMoScroe += score;
+}
+
+std::vector<QxColor> PaintPointData::GetColors() const {
+  return mTexController->GetRangePiexls(mMinX, mMinY, mMaxX - mMinX, mMaxY - mMinY);
 }

@@ -27,7 +27,7 @@ class TextureController {
   // Counted from the first row on. Only what is bare yet.
   void SetPiexlWithBeginIndexAfterReconnect(int index, const QxColor& colour);
   void PaintAllWithColor(const QxColor& colour);
-  void ResetAllColor() { PaintAllWithColor({}); }
+  void ResetAllColor();
   // Uploads the rows that were written since the last time.
   void ApplyTex();
   std::shared_ptr<Texture> selfTex;
@@ -36,7 +36,7 @@ class TextureController {
   QxColor GetPiexl(int x, int y) const;
   std::vector<QxColor> GetAllPiexl() const;                                     // row by row
   std::vector<QxColor> GetRangePiexls(int x, int y, int wide, int high) const;  // column by column
-  const std::vector<uint8_t>& GetAllBytes() const { return pixels; }            // red, green, blue
+  const std::vector<uint8_t>& GetAllBytes() const;                              // red, green, blue
 
   // What a stamp is worth to who sets it: the pixel in the middle of the list decides for all.
   void AddMoScore(std::span<const PiexlStruct> places, PlayerInfo& painter, float factor) const;
@@ -55,7 +55,5 @@ class TextureController {
 struct PaintPointData {
   TextureController* mTexController = nullptr;
   int mMinX = 0, mMinY = 0, mMaxX = 0, mMaxY = 0;
-  std::vector<QxColor> GetColors() const {
-    return mTexController->GetRangePiexls(mMinX, mMinY, mMaxX - mMinX, mMaxY - mMinY);
-  }
+  std::vector<QxColor> GetColors() const;
 };

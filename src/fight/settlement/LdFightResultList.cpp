@@ -17,6 +17,8 @@ RoomInfo::Seats LdFightResultList::GetWinUserList() {
   return ranking;
 }
 
+void LdFightResultList::Show() { Open("ldfightresultlist"); }
+
 void LdFightResultList::OnStarted() {
   const RoomInfo::Seats ranking = GetWinUserList();
   Ref<SceneObject> badge = View->Items[0]->MVP;

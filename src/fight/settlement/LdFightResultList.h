@@ -14,7 +14,7 @@ class LdFightResultListMono : public UIMonoBase {
 
 class LdFightResultList : public UISingletonMono<LdFightResultList, LdFightResultListMono> {
  public:
-  static void Show() { Open("ldfightresultlist"); }
+  static void Show();
   void OnStarted() override;
 
  private:

@@ -27,6 +27,10 @@ float UIToolForFightResult::GetKillScore(float killCount, float maxCount) {
   return Random::Range(10.0f, 20.0f);
 }
 
+float UIToolForFightResult::GetHurtScore(int hurtValue, float maxHurt) {
+  return GetKillScore(static_cast<float>(hurtValue), maxHurt);
+}
+
 int UIToolForFightResult::GetFinalScore(float liveScore, float killScore, float hurtScore, int selfRank, int teamRank) {
   int high = 0, good = 0;
   for (const float score : {liveScore, killScore, hurtScore}) {

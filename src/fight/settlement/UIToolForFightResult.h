@@ -5,9 +5,7 @@ class UIToolForFightResult {
  public:
   static float GetLiveScore(float liveTime, float maxTime);
   static float GetKillScore(float killCount, float maxCount);
-  static float GetHurtScore(int hurtValue, float maxHurt) {
-    return GetKillScore(static_cast<float>(hurtValue), maxHurt);
-  }
+  static float GetHurtScore(int hurtValue, float maxHurt);
   // 1 to 4. `teamRank` below 1: who fought alone.
   static int GetFinalScore(float liveScore, float killScore, float hurtScore, int selfRank, int teamRank);
 };

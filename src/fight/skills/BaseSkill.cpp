@@ -43,6 +43,8 @@ void BaseSkill::RemoveAction() {
   bound.Close();
 }
 
+void BaseSkill::PlayerDie(int attacker) { Cut(); }
+
 void BaseSkill::Cut() {
   StopOpenMirror();
   if (Holds()) DoSkillEnd();

@@ -27,7 +27,7 @@ class BaseSkill : public Tracked, public std::enable_shared_from_this<BaseSkill>
   // Belongs to this fighter from now on. Subscriptions with `bound` as their owner end with RemoveAction.
   virtual void SetAction(PlayerControllerManager& fighter);
   virtual void RemoveAction();
-  virtual void PlayerDie(int attacker) { Cut(); }
+  virtual void PlayerDie(int attacker);
   // What is under way can't go on: the fighter dives, dies or gets another skill. Nothing of it may stay.
   virtual void Cut();
 

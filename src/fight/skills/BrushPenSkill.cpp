@@ -21,6 +21,8 @@ void BrushPenSkill::UserSkillStart() {
   if (IsEnoughInk(true)) DoAction(Message(SkillState::开始));
 }
 
+void BrushPenSkill::UserSkillEnd() { isStop = true; }
+
 void BrushPenSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   last = message;
   message->CSkillState == SkillState::结束 ? End(message) : Begin(message);

@@ -10,7 +10,7 @@ class BrushPenSkill : public FlingSkill {
   void Cut() override;
   void UserSkillStart() override;
   using FlingSkill::UserSkillStart;
-  void UserSkillEnd() override { isStop = true; }  // after the next swing
+  void UserSkillEnd() override;  // after the next swing
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  private:

@@ -13,6 +13,8 @@ void BrushSkill::UserSkillStart() {
   if (IsEnoughInk(true)) DoAction(Message(SkillState::开始));
 }
 
+void BrushSkill::UserSkillEnd() { DoAction(Message(SkillState::结束)); }
+
 // Who runs the fighter begins and ends; the body decides whether that is a roll or a fling. The others are told which.
 void BrushSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   AnimatorController& body = *pcm->AnimatorController;

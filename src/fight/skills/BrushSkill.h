@@ -9,7 +9,7 @@ class BrushSkill : public FlingSkill {
   void Cut() override;
   void UserSkillStart() override;
   using FlingSkill::UserSkillStart;
-  void UserSkillEnd() override { DoAction(Message(SkillState::结束)); }
+  void UserSkillEnd() override;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  private:

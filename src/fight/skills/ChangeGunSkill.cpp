@@ -102,3 +102,6 @@ void ChangeGunSkill::PlayerDie(int) {
   originGunItem = EquippedBy(*pcm);  // he may have chosen another one since
   GameOverSkillEnd();
 }
+
+void ChangeGunSkill::UserSkillStart() { UserSkill(); }
+void ChangeGunSkill::UserSkillStart(Vec3) { UserSkill(); }

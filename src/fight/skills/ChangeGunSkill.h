@@ -10,8 +10,8 @@ class ChangeGunSkill : public BaseSkill {
   void SetAction(PlayerControllerManager& fighter) override;
   void Cut() override;
   void PlayerDie(int attacker) override;
-  void UserSkillStart() override { UserSkill(); }
-  void UserSkillStart(Vec3) override { UserSkill(); }
+  void UserSkillStart() override;
+  void UserSkillStart(Vec3) override;
   void UserSkill() override;
   void UserSkillEnd() override;
   void TimeIsUp() override { UserSkillEnd(); }

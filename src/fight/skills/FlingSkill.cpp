@@ -6,6 +6,8 @@
 #include "fight/model/AnimatorController.h"
 #include "fight/model/AppendObjectController.h"
 
+void FlingSkill::UserSkillStart(Vec3) { UserSkillStart(); }
+
 bool FlingSkill::Fling(const std::shared_ptr<SkillMessage>& message) {
   if (!IsEnoughCostInk()) return false;
   Data.SetProperty(*pcm);

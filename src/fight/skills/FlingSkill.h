@@ -7,7 +7,7 @@ class FlingSkill : public BaseSkill {
  public:
   using BaseSkill::BaseSkill;
   void UserSkillStart() override = 0;
-  void UserSkillStart(Vec3) override { UserSkillStart(); }
+  void UserSkillStart(Vec3) override;
 
  protected:
   bool Fling(const std::shared_ptr<SkillMessage>& message);  // false when there isn't enough ink

@@ -27,6 +27,10 @@ void GatlingSkill::Cut() {
   End();
 }
 
+void GatlingSkill::UserSkillStart() { Press({}); }
+void GatlingSkill::UserSkillStart(Vec3 target) { Press(target); }
+void GatlingSkill::UserSkillEnd() { End(); }
+
 void GatlingSkill::PlayerDie(int) {
   Stop();
   Turn(bound, 0, 0);
@@ -74,6 +78,8 @@ void GatlingSkill::Tell(const std::shared_ptr<SkillMessage>& message) {
 Ref<CrosshairController> GatlingSkill::Ring() const {
   return pcm->PlayerInfo->IsMain() ? CrosshairController::Instance : nullptr;
 }
+
+bool GatlingSkill::IsFire() const { return barrels == Barrels::Firing; }
 
 // A robot turns with its target, and looks up or down at the one that it chose.
 Vec3 GatlingSkill::Aim() const {

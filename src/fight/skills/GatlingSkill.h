@@ -14,9 +14,9 @@ class GatlingSkill : public BaseSkill {
   void RemoveAction() override;
   void PlayerDie(int attacker) override;
   void Cut() override;
-  void UserSkillStart() override { Press({}); }
-  void UserSkillStart(Vec3 target) override { Press(target); }
-  void UserSkillEnd() override { End(); }
+  void UserSkillStart() override;
+  void UserSkillStart(Vec3 target) override;
+  void UserSkillEnd() override;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  protected:
@@ -32,7 +32,7 @@ class GatlingSkill : public BaseSkill {
 
   enum class Barrels : uint8_t { Still, SpinningUp, Firing };
   Barrels barrels = Barrels::Still;
-  bool IsFire() const { return barrels == Barrels::Firing; }
+  bool IsFire() const;
   float spin = 0;  // 0..1: they fire at 1, and run down slowly
   Scope firing;    // from the press on
   Ref<SceneObject> xuliEffect;

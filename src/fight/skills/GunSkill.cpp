@@ -20,6 +20,8 @@ void GunSkill::Cut() {
   StopFire();
 }
 
+void GunSkill::UserSkillStart() { UserSkill(); }
+
 // What one shot comes late by its frame, the next one comes earlier.
 void GunSkill::UserSkill() {
   double& last = pcm->AnimatorController->LastFireTime;
@@ -28,6 +30,8 @@ void GunSkill::UserSkill() {
   Fire({});
   if (last == now && late < Time::Delta()) last -= late;
 }
+
+void GunSkill::UserSkillStart(Vec3 target) { Fire(target); }
 
 void GunSkill::Fire(std::optional<Vec3> target) {
   if (!IsCanDoSkill()) return;

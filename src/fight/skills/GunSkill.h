@@ -9,9 +9,9 @@ class GunSkill : public BaseSkill {
   using BaseSkill::BaseSkill;
   void SetAction(PlayerControllerManager& fighter) override;
   void Cut() override;
-  void UserSkillStart() override { UserSkill(); }
+  void UserSkillStart() override;
   void UserSkill() override;
-  void UserSkillStart(Vec3 target) override { Fire(target); }  // robots keep their own pauses
+  void UserSkillStart(Vec3 target) override;  // robots keep their own pauses
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  protected:

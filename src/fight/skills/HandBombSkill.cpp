@@ -39,6 +39,8 @@ void HandBombSkill::UserSkill() {
   if (IsEnoughCostInk()) BeginOnGround();
 }
 
+void HandBombSkill::UserSkillStart(Vec3) { UserSkillStart(); }
+
 void HandBombSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   if (message->CSkillState != SkillState::开始) return;
   if (pcm->PlayerInfo->RunsHere()) {

@@ -8,7 +8,7 @@ class HandBombSkill : public ThrowSkill {
   using ThrowSkill::ThrowSkill;
   void UserSkill() override;
   void UserSkillStart() override;  // of grenades
-  void UserSkillStart(Vec3) override { UserSkillStart(); }
+  void UserSkillStart(Vec3) override;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  protected:

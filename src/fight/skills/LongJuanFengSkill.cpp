@@ -4,4 +4,6 @@
 
 static const BaseSkill::Is<LongJuanFengSkill> registered("LongJuanFengSkill");
 
+void LongJuanFengSkill::UserSkillStart(Vec3) { UserSkill(); }
+
 Vec3 LongJuanFengSkill::Aim() const { return pcm->GetLongJuanFengPoint(); }

@@ -7,7 +7,7 @@ class LongJuanFengSkill : public GunSkill {
  public:
   using GunSkill::GunSkill;
   using GunSkill::UserSkillStart;
-  void UserSkillStart(Vec3) override { UserSkill(); }
+  void UserSkillStart(Vec3) override;
 
  protected:
   double Pause() const override { return Data.CDTime; }

@@ -85,6 +85,8 @@ void MechDepredatorSkill::DoAction(const std::shared_ptr<SkillMessage>& message)
 
 // Heavy raider
 
+void MechHeavyRaiderSkill::UserSkillStart() { UserSkill(); }
+
 void MechHeavyRaiderSkill::UserSkill() {
   if (MayFire()) Begin(SkillState::开始);
 }

@@ -41,7 +41,7 @@ class MechDepredatorSkill : public MechSkill {
 class MechHeavyRaiderSkill : public MechSkill {
  public:
   using MechSkill::MechSkill;
-  void UserSkillStart() override { UserSkill(); }
+  void UserSkillStart() override;
   void UserSkill() override;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 };

@@ -152,6 +152,8 @@ void XuliSkill::Cut() {
   pcm->AnimatorController->CancelXuli();
 }
 
+void XuliSkill::UserSkillStart(Vec3) { UserSkillStart(); }
+
 Ref<XuliLineController> XuliLineController::Take(PlayerControllerManager& fighter, Ref<SceneObject> muzzle,
                                                  float attackDistance) {
   const Ref<SceneObject> effect =

@@ -12,7 +12,7 @@ class XuliSkill : public BaseSkill {
   void SetAction(PlayerControllerManager& fighter) override;
   void Cut() override;
   void UserSkillStart() override;
-  void UserSkillStart(Vec3) override { UserSkillStart(); }
+  void UserSkillStart(Vec3) override;
   void UserSkillEnd() override;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 

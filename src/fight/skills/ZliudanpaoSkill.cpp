@@ -24,6 +24,10 @@ void ZliudanpaoSkill::Cut() {
   pcm->AnimatorController->animationEventController->StopIKRotation();
 }
 
+void ZliudanpaoSkill::UserSkillStart() { Fire(); }
+void ZliudanpaoSkill::UserSkillStart(Vec3) { Fire(); }
+void ZliudanpaoSkill::UserSkill() { Fire(); }
+
 void ZliudanpaoSkill::Fire() {
   if (Time::Now() - LastFireTime < Data.CDTime || !IsCanDoSkill() || !IsEnoughInk(true)) return;
   ChangeToPerson();

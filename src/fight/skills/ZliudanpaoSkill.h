@@ -9,9 +9,9 @@ class ZliudanpaoSkill : public BaseSkill {
  public:
   explicit ZliudanpaoSkill(const Skill& row);
   void Cut() override;
-  void UserSkillStart() override { Fire(); }
-  void UserSkillStart(Vec3) override { Fire(); }
-  void UserSkill() override { Fire(); }
+  void UserSkillStart() override;
+  void UserSkillStart(Vec3) override;
+  void UserSkill() override;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
  private:

@@ -21,6 +21,8 @@ const Screens::Is screen("CampMatchJoinUI", [](int) { CampMatchJoinUI::Show(); }
 
 }  // namespace
 
+void CampMatchJoinUI::Show() { Open("campmatchjoinui", {}, {.once = true}); }
+
 void CampMatchJoinUI::OnStarted() {
   constexpr int Rules = 127;
   View->mBackBtn->BindClick([this] { Close(); });

@@ -22,7 +22,7 @@ class CampMatchJoinUIMono : public UIMonoBase {
 class CampMatchJoinUI : public UISingletonMono<CampMatchJoinUI, CampMatchJoinUIMono> {
  public:
   CampMatchJoinUI() { UIType = UITypes::界面; }
-  static void Show() { Open("campmatchjoinui", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

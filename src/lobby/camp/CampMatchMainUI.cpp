@@ -17,6 +17,8 @@ const Screens::Is screen("CampMatchMainUI", [](int) { CampMatchMainUI::Show(); }
 constexpr int Totals = 6;
 }  // namespace
 
+void CampMatchMainUI::Show() { Open("campmatchmainui", {}, {.once = true}); }
+
 void CampMatchMainUI::OnStarted() {
   constexpr int Rules = 127;
   View->mBackBtn->BindClick([this] { Close(); });

@@ -24,7 +24,7 @@ class CampMatchMainUIMono : public UIMonoBase {
 class CampMatchMainUI : public UISingletonMono<CampMatchMainUI, CampMatchMainUIMono> {
  public:
   CampMatchMainUI() { UIType = UITypes::界面; }
-  static void Show() { Open("campmatchmainui", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

@@ -25,6 +25,8 @@ std::string Least(const WeekendBattle& row) { return Format("至少获得{}胜�
 
 }  // namespace
 
+void CampMatchCampRewardUI::Show() { Open("campmatchreward", {}, {.once = true}); }
+
 void CampMatchCampRewardUI::OnStarted() {
   View->mBackBtn->BindClick([this] { Close(); });
   View->mClaim->Object().SetActive(false);

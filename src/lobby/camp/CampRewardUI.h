@@ -21,7 +21,7 @@ class CampMatchRewardMono : public UIMonoBase {
 
 class CampMatchCampRewardUI : public UISingletonMono<CampMatchCampRewardUI, CampMatchRewardMono> {
  public:
-  static void Show() { Open("campmatchreward", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 };
 

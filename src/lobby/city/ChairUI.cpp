@@ -7,6 +7,8 @@
 #include "lobby/city/ZhuchengPlayerManager.h"
 #include "ui/Screens.h"
 
+void ChairUI::Show() { Open("chairui", {}, {.once = true}); }
+
 void ChairUI::OnStarted() {
   UIWrapper& window = *Window();
   window["Close"]->BindClick([this] {

@@ -6,6 +6,6 @@
 class ChairUI : public UISingleton<ChairUI> {
  public:
   ChairUI() { UIType = UITypes::界面; }
-  static void Show() { Open("chairui", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 };

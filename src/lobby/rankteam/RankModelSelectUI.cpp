@@ -45,6 +45,8 @@ void RankModelSelectUI::ZJRewardBtnInfo() {
   DrawReward(*shown);
 }
 
+void RankModelSelectUI::RefreshRewardBtn() { ZJRewardBtnInfo(); }
+
 void RankModelSelectUI::ReFushInfo() {
   StepModelSelectUI::BindButtons();
   View->MoreFlistBtn->BindClick([] { Screens::Open("RankFriendListUI"); });

@@ -14,7 +14,7 @@ class RankModelSelectUI : public StepModelSelectUI {
 
  protected:
   void BindButtons() override { ReFushInfo(); }
-  void RefreshRewardBtn() override { ZJRewardBtnInfo(); }
+  void RefreshRewardBtn() override;
   void Create(TeamMatchType type) override;
 
  private:

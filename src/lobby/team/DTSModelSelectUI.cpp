@@ -11,6 +11,8 @@
 static const RegisterComponent<DTSModelSelectUIMono> view;
 static const Screens::Is screen("DTSModelSelectUI", [](int) { DTSModelSelectUI::Show(); });
 
+void DTSModelSelectUI::Show() { Open("dtsmodelselectui", {}, {.once = true}); }
+
 void DTSModelSelectUI::OnStarted() {
   View->BackBtn->BindClick([this] { Close(); });
   View->SoloBtn->BindClick([this] { CreatTeam(TeamMatchType::Solo); });

@@ -13,7 +13,7 @@ class DTSModelSelectUIMono : public UIMonoBase {
 class DTSModelSelectUI : public UISingletonMono<DTSModelSelectUI, DTSModelSelectUIMono> {
  public:
   DTSModelSelectUI() { UIType = UITypes::界面; }
-  static void Show() { Open("dtsmodelselectui", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

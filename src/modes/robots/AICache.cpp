@@ -53,6 +53,10 @@ void AICache::InitAiCache() {
   SetRobotAttenPara();
 }
 
+float AICache::GetPerceptionDistance() { return perceptionDistance; }
+float AICache::GetShootIntervalTimer() { return 3; }
+float AICache::GetSimulateButtonOnTimer() { return 3; }
+
 RobotAttenPara AICache::LevelOf(int robotLevel) {
   constexpr RobotAttenPara Usual{0, 100, 10, 100, true, 5};
   const auto found = std::ranges::find(robotsAttenParaList, robotLevel, &RobotAttenPara::robotLevel);

@@ -38,9 +38,9 @@ class AICache {
   static RobotAttenPara LevelOf(int robotLevel);  // the usual one where there is none
 
   static void InitAiCache();  // each time the settings came
-  static float GetPerceptionDistance() { return perceptionDistance; }
-  static float GetShootIntervalTimer() { return 3; }
-  static float GetSimulateButtonOnTimer() { return 3; }
+  static float GetPerceptionDistance();
+  static float GetShootIntervalTimer();
+  static float GetSimulateButtonOnTimer();
 
  private:
   static void SetRobotAttenPara();

@@ -70,6 +70,8 @@ void BehaviorTree::PlayerDie() {
   RobotBody::PlayerDie();
 }
 
+void BehaviorTree::ResetOfDie() { PlayerDie(); }
+
 void BehaviorTree::ResetOfRelive() {
   if (isGameOver || !IsMine()) return;
   EnableNavMeshAgent(true);
@@ -134,6 +136,8 @@ bool BehaviorTree::isArrived(float sqrDistance) const {
 bool BehaviorTree::CalculatePath(Vec3 from, Vec3 to) const {
   return navAgent && Nav::Reachable(from, to, navAgent->mask);
 }
+
+void BehaviorTree::ChangeMode(SelfMode form) { ChangeTo(form); }
 
 bool BehaviorTree::IsFair(const PlayerControllerManager& other) {
   return !other.PlayerInfo->Hp->IsDie() && !other.PlayerInfo->IsInvincible;

@@ -18,7 +18,7 @@ class BehaviorTree : public RobotBody {
   void OnInit() override;
   void InitAndBegin() override;
   void PlayerDie() override;
-  void ResetOfDie() override { PlayerDie(); }
+  void ResetOfDie() override;
   void ResetOfRelive() override;
   void DisableBehaviorTree() override;
   void RemoveBehaviorTree() override;
@@ -46,7 +46,7 @@ class BehaviorTree : public RobotBody {
   void SetNavAgentDestination(std::optional<Vec3> point);  // nothing: as before
   bool isArrived(float sqrDistance) const;                 // so near its destination
   bool CalculatePath(Vec3 from, Vec3 to) const;            // whether it could walk there
-  void ChangeMode(SelfMode form) { ChangeTo(form); }
+  void ChangeMode(SelfMode form);
   static bool IsFair(const PlayerControllerManager& other);  // alive, and can be hurt
 
  private:

@@ -30,6 +30,10 @@ void FlyRobotAgent::OnFrame() {
 }
 
 void FlyRobotAgent::RobotOfIdle() { monsC->GVEMonsterChangeStatue(static_cast<int>(GVEFlyRobotStatue::静止)); }
+void FlyRobotAgent::AttackSkillNormal() { casts = false; }
+void FlyRobotAgent::AttackSkillMagic() { casts = true; }
+void FlyRobotAgent::AttackSkillAim() { aims = true; }
+void FlyRobotAgent::AttackSkillRandom() { aims = false; }
 
 // It sees to all sides.
 void FlyRobotAgent::FindEnemyNearestArmyTarget() {

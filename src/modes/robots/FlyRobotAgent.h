@@ -20,10 +20,10 @@ class FlyRobotAgent : public Component {
   Status MoveEnemyToTargetPos();  // to its place
   void RobotOfIdle();
 
-  void AttackSkillNormal() { casts = false; }
-  void AttackSkillMagic() { casts = true; }
-  void AttackSkillAim() { aims = true; }
-  void AttackSkillRandom() { aims = false; }
+  void AttackSkillNormal();
+  void AttackSkillMagic();
+  void AttackSkillAim();
+  void AttackSkillRandom();
   void BeginAttackReady();
   Status GetAttackReady();
   Status SkillEBTStatus();

@@ -99,6 +99,9 @@ void PlayerAI::LookAtTarget(const PlayerControllerManager& Target) const {
     Object().SetRotation(glm::slerp(Object().Rotation(), LookRotation(way), Turns * Time::Delta()));
 }
 
+void PlayerAI::SendChangeModeMessage墨鱼() { ChangeTo(SelfMode::墨鱼); }
+void PlayerAI::SendChangeModeMessage人形() { ChangeTo(SelfMode::人形); }
+
 void PlayerAI::ChangeTo(SelfMode form) {
   constexpr double Pause = 1;
   if (Time::Now() - ChangeTime < Pause) return;

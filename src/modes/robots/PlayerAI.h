@@ -62,8 +62,8 @@ class PlayerAI : public Component {
   Ref<PlayerControllerManager> GetTarget(float distance) const;  // the nearest one who lives
   void LookAtTarget(const PlayerControllerManager& Target) const;
   // At most once a second.
-  void SendChangeModeMessage墨鱼() { ChangeTo(SelfMode::墨鱼); }
-  void SendChangeModeMessage人形() { ChangeTo(SelfMode::人形); }
+  void SendChangeModeMessage墨鱼();
+  void SendChangeModeMessage人形();
   void DyeInk() const;      // the ground
   void DyeDownInk() const;  // what it clings to
   void DestroyAI();

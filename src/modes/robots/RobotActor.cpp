@@ -159,6 +159,10 @@ void RobotActor::ReFindTarget() {
   if (reFindTargetCDTime >= Pause) reFindTargetCDTime = 0;
 }
 
+Ref<PlayerControllerManager> RobotActor::target() const {
+  return targetIndex < 0 ? nullptr : possibleTargets[static_cast<size_t>(targetIndex)];
+}
+
 bool RobotActor::GetIsSameWithLast() { return std::exchange(lastTargetIndex, targetIndex) == targetIndex; }
 
 bool RobotActor::IsInRange() const { return getAttackRange() >= GetDistanceToTarget() && Sees(); }
@@ -180,3 +184,9 @@ float RobotActor::GetDistanceToTarget() const {
   const Vec3 way = target()->Position() - Position();
   return glm::length(Vec2(way.x, way.z));
 }
+
+void RobotActor::AttackSkillOne() { currentSkillType = RobotSkill::Weapon; }
+void RobotActor::AttackSkillTwo() { currentSkillType = RobotSkill::Grenade; }
+void RobotActor::AttackSkillThree() { currentSkillType = RobotSkill::Active; }
+void RobotActor::AttackSkillAim() { skillCurrentAim = SkillAim::Aim; }
+void RobotActor::AttackSkillRandom() { skillCurrentAim = SkillAim::Random; }

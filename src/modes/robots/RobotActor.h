@@ -54,11 +54,11 @@ class RobotActor : public RobotBody {
   Status rotateToAngle();
 
   // Attacks: first what with and how, then one use that takes many ticks
-  void AttackSkillOne() { currentSkillType = RobotSkill::Weapon; }
-  void AttackSkillTwo() { currentSkillType = RobotSkill::Grenade; }
-  void AttackSkillThree() { currentSkillType = RobotSkill::Active; }
-  void AttackSkillAim() { skillCurrentAim = SkillAim::Aim; }
-  void AttackSkillRandom() { skillCurrentAim = SkillAim::Random; }
+  void AttackSkillOne();
+  void AttackSkillTwo();
+  void AttackSkillThree();
+  void AttackSkillAim();
+  void AttackSkillRandom();
   Status SkillEBTStatus();
   void AttackBrushSkill();
   void AttackBrushSkillEnd();
@@ -118,9 +118,7 @@ class RobotActor : public RobotBody {
 
   std::vector<Ref<PlayerControllerManager>> possibleTargets;
   int targetIndex = -1, lastTargetIndex = -1;  // of these; -1: nobody
-  Ref<PlayerControllerManager> target() const {
-    return targetIndex < 0 ? nullptr : possibleTargets[static_cast<size_t>(targetIndex)];
-  }
+  Ref<PlayerControllerManager> target() const;
   float reFindTargetCDTime = 0;
 
   Vec3 startPoint{0}, finalPos{0};  // home, and where the first opponent began

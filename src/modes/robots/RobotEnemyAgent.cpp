@@ -86,6 +86,8 @@ float RobotEnemyAgent::GetEnemyDistanceToTarget() const {
   return target ? glm::length(Flat(target->Position() - Position())) : std::numeric_limits<float>::max();
 }
 
+float RobotEnemyAgent::getEnemyAttackRange() const { return attackRange; }
+
 // Ways
 
 Vec3 RobotEnemyAgent::GetEnemyTargetMovePos() const {
@@ -207,6 +209,11 @@ Status RobotEnemyAgent::rotateEnemyToAngle() {
   Object().SetRotation(RotateTowards(Object().Rotation(), LookRotation(way), Speed * tick));
   return Status::Running;
 }
+
+void RobotEnemyAgent::AttackEnemySkillOne() { currentSkillType = RobotSkill::Weapon; }
+void RobotEnemyAgent::AttackEnemySkillTwo() { currentSkillType = RobotSkill::Grenade; }
+void RobotEnemyAgent::AttackEnemySkillAim() { skillCurrentAim = SkillAim::Aim; }
+void RobotEnemyAgent::AttackEnemySkillRandom() { skillCurrentAim = SkillAim::Random; }
 
 // Attacks
 

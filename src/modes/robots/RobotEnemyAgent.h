@@ -26,7 +26,7 @@ class RobotEnemyAgent : public Component {
   bool HasTarget() const { return static_cast<bool>(target); }
   float GetEnemyDistanceToTarget() const;  // on the ground
   bool IsInRange() const { return getEnemyAttackRange() >= GetEnemyDistanceToTarget(); }
-  float getEnemyAttackRange() const { return attackRange; }
+  float getEnemyAttackRange() const;
 
   // Ways
   std::optional<Vec3> randomPos;  // where the next step of its tree leads
@@ -37,10 +37,10 @@ class RobotEnemyAgent : public Component {
   Status rotateEnemyToAngle();
 
   // Attacks
-  void AttackEnemySkillOne() { currentSkillType = RobotSkill::Weapon; }
-  void AttackEnemySkillTwo() { currentSkillType = RobotSkill::Grenade; }
-  void AttackEnemySkillAim() { skillCurrentAim = SkillAim::Aim; }
-  void AttackEnemySkillRandom() { skillCurrentAim = SkillAim::Random; }
+  void AttackEnemySkillOne();
+  void AttackEnemySkillTwo();
+  void AttackEnemySkillAim();
+  void AttackEnemySkillRandom();
   Status SkillEnemyEBTStatus();
 
  private:

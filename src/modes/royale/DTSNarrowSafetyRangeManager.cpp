@@ -15,6 +15,8 @@ const Zone& DTSNarrowSafetyRangeManager::Now() {
   return Instance ? Instance->zone : none;
 }
 
+bool DTSNarrowSafetyRangeManager::CheckIsInRange(Vec3 position) { return Instance && Now().now.Holds(position); }
+
 void DTSNarrowSafetyRangeManager::OnCreated() {
   constexpr Colour Red{1, 0, 0, 1};
   Instance = this;

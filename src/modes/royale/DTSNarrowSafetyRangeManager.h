@@ -9,7 +9,7 @@ class DTSNarrowSafetyRangeManager : public Component {
  public:
   static inline Ref<DTSNarrowSafetyRangeManager> Instance;
   static const Zone& Now();  // of a fight without one: a zone that stays as it begins
-  static bool CheckIsInRange(Vec3 position) { return Instance && Now().now.Holds(position); }
+  static bool CheckIsInRange(Vec3 position);
   const DtsNarrowTimeData& Plan() const { return plan; }
   FIELDS()
 

@@ -19,6 +19,8 @@ static const Screens::Is screen("UGCMapInfoUI", [](int) { UGCMapInfoUI::Show(); 
 
 static const char* ModeOf(int type) { return type == 17 ? "涂地大战" : type == 18 ? "多人关卡" : "单人关卡"; }
 
+void UGCMapInfoUI::Show() { Open("ugcmapinfo", {}, {.once = true}); }
+
 void UGCMapInfoUI::OnStarted() {
   View->Back->BindClick([this] { Close(); });
   View->Add->BindClick([] { MapAction::EnterUGCCreate(); });

@@ -21,7 +21,7 @@ class UGCMapInfoMono : public UIMonoBase {
 class UGCMapInfoUI : public UISingletonMono<UGCMapInfoUI, UGCMapInfoMono> {
  public:
   UGCMapInfoUI() { UIType = UITypes::界面; }
-  static void Show() { Open("ugcmapinfo", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

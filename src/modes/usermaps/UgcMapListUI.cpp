@@ -26,6 +26,8 @@ void UgcMapListItemMono::Show(const Json& map) {
   });
 }
 
+void UgcMapListUI::Show() { Open("ugcmaplist", {}, {.once = true}); }
+
 void UgcMapListUI::OnStarted() {
   View->CloseBtn->BindClick([this] { Close(); });
   View->Content->SetOnInitializeItem([this](const Ref<SceneObject>& node, int i) {

@@ -29,7 +29,7 @@ class UgcMapListMono : public UIMonoBase {
 
 class UgcMapListUI : public UISingletonMono<UgcMapListUI, UgcMapListMono> {
  public:
-  static void Show() { Open("ugcmaplist", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

@@ -31,6 +31,8 @@ void JoinModeMono::Choose(int chosen) {
   ArtificialSelect->SetActive(mode != 1);
 }
 
+void CreatGuildUI::Show() { Open("creatguild", {}, {.once = true}); }
+
 void CreatGuildUI::OnStarted() {
   View->mPrize->Set(CreatPrize);
   View->OK->BindClick([this] { Confirm(); });
@@ -51,6 +53,8 @@ void CreatGuildUI::Confirm() {
   TishiSelectUI::ShopShow(Diamonds, View->mPrize->text, create, {},
                           Format("创建战队,名称为：<color=red>{}</color>", Plain(name)), "确定");
 }
+
+void ChangeApplyUI::Show() { Open("changeapply", {}, {.once = true}); }
 
 void ChangeApplyUI::OnStarted() {
   View->mMode->Choose(GameCache::MyGuild->AuditMethod);

@@ -32,7 +32,7 @@ class CreatGuildUIMono : public UIMonoBase {
 
 class CreatGuildUI : public UISingletonMono<CreatGuildUI, CreatGuildUIMono> {
  public:
-  static void Show() { Open("creatguild", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:
@@ -48,6 +48,6 @@ class ChangeApplyUIMono : public UIMonoBase {
 
 class ChangeApplyUI : public UISingletonMono<ChangeApplyUI, ChangeApplyUIMono> {
  public:
-  static void Show() { Open("changeapply", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 };

@@ -25,6 +25,8 @@ const RegisterComponent<GuildOfferUIMono> offer;
 
 // Applications
 
+void GuildOprApplyUI::Show() { Open("guildoprapply", {}, {.once = true}); }
+
 void GuildOprApplyUI::OnStarted() {
   View->Close->BindClick([this] {
     Close();
@@ -59,6 +61,8 @@ void GuildOprApplyUI::Draw() {
 }
 
 // The ranking
+
+void GuildRankTopUI::Show() { Open("guildrank", {}, {.once = true}); }
 
 void GuildRankTopUI::OnStarted() {
   View->CloseBtn->BindClick([this] { Close(); });
@@ -143,6 +147,8 @@ void GuildRankTopUI::Draw() {
 }
 
 // Donations
+
+void GuildOfferUI::Show() { Open("guildoffer", {}, {.once = true}); }
 
 void GuildOfferUI::OnStarted() {
   View->GoldBtn->BindClick([this] { Choose(2, 1); });

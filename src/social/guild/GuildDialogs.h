@@ -27,7 +27,7 @@ class GuildOprApplyUIMono : public UIMonoBase {
 
 class GuildOprApplyUI : public UISingletonMono<GuildOprApplyUI, GuildOprApplyUIMono> {
  public:
-  static void Show() { Open("guildoprapply", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:
@@ -59,7 +59,7 @@ class GuildRankTopUIMono : public UIMonoBase {
 
 class GuildRankTopUI : public UISingletonMono<GuildRankTopUI, GuildRankTopUIMono> {
  public:
-  static void Show() { Open("guildrank", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:
@@ -85,7 +85,7 @@ class GuildOfferUIMono : public UIMonoBase {
 
 class GuildOfferUI : public UISingletonMono<GuildOfferUI, GuildOfferUIMono> {
  public:
-  static void Show() { Open("guildoffer", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

@@ -110,6 +110,8 @@ int GuildInfoUI::Job() const {
   return own == members.end() ? Newest : own->Job;
 }
 
+void GuildInfoUI::Show() { Open("guildinfo", {}, {.once = true}); }
+
 void GuildInfoUI::OnStarted() {
   OpenAnimation();
   Slides(View->mMenutf->Object(), {0, -100});

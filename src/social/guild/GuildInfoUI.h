@@ -53,7 +53,7 @@ ENUM(InfoUIMenuType, 战队信息, 成员列表, 战队日志)
 class GuildInfoUI : public UISingletonMono<GuildInfoUI, GuildInfoUIMono> {
  public:
   GuildInfoUI() { UIType = UITypes::界面; }
-  static void Show() { Open("guildinfo", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
   static std::string GetJob(int job);  // the post's name

@@ -40,6 +40,8 @@ void GuildTool::Apply(int guild) {
 
 bool GuildTool::HasApplied(int guild) { return std::ranges::count(applied, guild) > 0; }
 
+void GuildListUI::Show() { Open("guildlist", {}, {.once = true}); }
+
 void GuildListUI::OnStarted() {
   OpenAnimation();
   View->CloseBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });

@@ -29,7 +29,7 @@ class GuidListUIMono : public UIMonoBase {
 class GuildListUI : public UISingletonMono<GuildListUI, GuidListUIMono> {
  public:
   GuildListUI() { UIType = UITypes::界面; }
-  static void Show() { Open("guildlist", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

@@ -58,6 +58,8 @@ std::vector<const Item*> VoiceRouletteUI::Lines(int group) const {
   return lines;
 }
 
+void VoiceRouletteUI::Show() { Open("voicerouletteui", {}, {.once = true}); }
+
 void VoiceRouletteUI::OnStarted() {
   OpenAnimation();
   Slides(View->InfoTrf->Object(), {400, 0});

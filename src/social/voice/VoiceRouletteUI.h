@@ -39,7 +39,7 @@ class VoiceRouletteUIMono : public UIMonoBase {
 class VoiceRouletteUI : public UISingletonMono<VoiceRouletteUI, VoiceRouletteUIMono> {
  public:
   VoiceRouletteUI() { UIType = UITypes::界面; }
-  static void Show() { Open("voicerouletteui", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:

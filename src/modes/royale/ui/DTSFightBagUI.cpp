@@ -21,6 +21,8 @@
 
 static const RegisterComponent<DTSFightBagUIMono> registered;
 
+void DTSFightBagUI::Show() { Open("dtsfightbagui", {}, {.once = true}); }
+
 void DTSFightBagUI::OnStarted() {
   View->DiscardTishi->SetActive(false);
   View->UIBack->BindClick([this] { Close(); });

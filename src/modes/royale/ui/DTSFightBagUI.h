@@ -31,7 +31,7 @@ class DTSFightBagUIMono : public UIMonoBase {
 
 class DTSFightBagUI : public UISingletonMono<DTSFightBagUI, DTSFightBagUIMono> {
  public:
-  static void Show() { Open("dtsfightbagui", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
   void OnFrame() override;
 

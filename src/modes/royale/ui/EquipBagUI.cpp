@@ -26,6 +26,8 @@ static std::array<int, 3> PartsOf(JiJiaType type) {
 
 static bool IsWhole(JiJiaType type) { return !std::ranges::count(PartsOf(type), 0); }
 
+void EquipBagUI::ShowSelectMechaPanel() { Open("dtsequippanel", {}, {.once = true}); }
+
 bool EquipBagUI::HasWhole() { return std::ranges::any_of(JiJiaControl::Types, IsWhole); }
 
 void EquipBagUI::OnStarted() {

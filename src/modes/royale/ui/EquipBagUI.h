@@ -26,7 +26,7 @@ class EquipBagUIMono : public UIMonoBase {
 
 class EquipBagUI : public UISingletonMono<EquipBagUI, EquipBagUIMono> {
  public:
-  static void ShowSelectMechaPanel() { Open("dtsequippanel", {}, {.once = true}); }
+  static void ShowSelectMechaPanel();
   static bool HasWhole();  // any
   void OnStarted() override;
   void SetJijiaMech(const ToggleGroup& tg);  // the kind whose toggle is on

@@ -10,6 +10,8 @@ static const RegisterComponent<UGCSetMono> registered;
 
 static constexpr int FirstMode = 17, Single = 19, Players[] = {1, 4, 8}, Sounds[] = {60057, 60040};
 
+void UGCSetUI::Show() { Open("ugcset", {}, {.once = true}); }
+
 void UGCSetUI::OnStarted() {
   const UserMap& map = UGCOprMapUI::Instance->edited.map;
   View->Name->Set(map.name);

@@ -18,7 +18,7 @@ class UGCSetMono : public UIMonoBase {
 
 class UGCSetUI : public UISingletonMono<UGCSetUI, UGCSetMono> {
  public:
-  static void Show() { Open("ugcset", {}, {.once = true}); }
+  static void Show();
   void OnStarted() override;
 
  private:
