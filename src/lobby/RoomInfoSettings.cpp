@@ -211,11 +211,10 @@ void RoomInfoUI::ChangeRune(int page) {
 void RoomInfoUI::SetOwnerChangeNum() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const bool custom = Type() == RoomInfoUIType::Custom;
-  View->PlayerNumberMenager->SetShow(custom && room.IsRoomOwner() && !room.IsDaLuanDouMode());
-  if (!custom) return;
-  const int usable = static_cast<int>(room.canUseLocList.size());
   const bool brawl = room.IsDaLuanDouMode();
-  const int fits = brawl ? static_cast<int>(BrawlSeats) : 8;
+  View->PlayerNumberMenager->SetShow(custom && room.IsRoomOwner() && !brawl);
+  if (!custom) return;
+  const int usable = static_cast<int>(room.canUseLocList.size()), fits = brawl ? static_cast<int>(BrawlSeats) : 8;
   if (std::exchange(wasBrawl, brawl) != brawl && room.IsRoomOwner() && usable != fits) SendChangeNum(fits);
   for (const Ref<RoomInfoPlayerNumManagerItemMono>& item : View->numItems) {
     item->seletedImage->SetShow(item->num == usable);
