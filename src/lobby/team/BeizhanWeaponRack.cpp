@@ -6,8 +6,13 @@
 
 static const RegisterComponent<BeizhanWeaponRack> registered;
 
+Ref<SceneObject> BeizhanWeaponRack::Rack(int idx) const {
+  const auto place = static_cast<size_t>(std::max(0, idx));
+  return place < WeaponRacks.size() ? WeaponRacks[place] : nullptr;
+}
+
 void BeizhanWeaponRack::ActiveWeapoonRack(int idx, bool act) {
-  WeaponRacks.at(static_cast<size_t>(std::max(0, idx)))->SetActive(act);
+  if (const Ref<SceneObject> rack = Rack(idx)) rack->SetActive(act);
 }
 
 void BeizhanWeaponRack::HideAllWeapoonRack(const std::vector<int>& hasLoc) {
@@ -19,12 +24,12 @@ void BeizhanWeaponRack::HideAllWeapoonRack(const std::vector<int>& hasLoc) {
 void BeizhanWeaponRack::Hold(int idx, int weapon) {
   constexpr Vec3 Place{0, 1.5f, 0.1f}, Sideways{0, 90, 0};
   constexpr float Size = 3;
-  if (std::exchange(shown[idx], weapon) == weapon) return;
-  SceneObject& rack = *WeaponRacks.at(static_cast<size_t>(idx));
-  if (const Ref<SceneObject> old = rack.Find("Weapon")) old->DestroyNow();
+  const Ref<SceneObject> rack = Rack(idx);
+  if (!rack || std::exchange(shown[idx], weapon) == weapon) return;
+  if (const Ref<SceneObject> old = rack->Find("Weapon")) old->DestroyNow();
   const Item* const item = Item::GetItemByID(weapon);
   if (!item) return;
-  CharacterModel::MakePlain(Format("Model/Equips/{}.rs", ArtUrl(item->Model)), [&](Ref<SceneObject> model) {
+  CharacterModel::MakePlain(Format("Model/Equips/{}.rs", ArtUrl(item->Model)), [=](Ref<SceneObject> model) {
     if (!model) return;
     model->SetName("Weapon");
     model->SetParent(rack, Keep::Local);

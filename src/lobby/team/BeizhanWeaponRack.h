@@ -17,5 +17,6 @@ class BeizhanWeaponRack : public Component {
   void OnCreated() override { Instance = this; }
 
  private:
+  Ref<SceneObject> Rack(int idx) const;  // null: there are fewer
   std::map<int, int> shown;
 };
