@@ -25,6 +25,10 @@ void LdTopUI::OnStarted() {
       line["num"]->SetText(std::to_string(row["num"].Int()));
     });
   Fill({});
+  GetTopInfo();
+}
+
+void LdTopUI::GetTopInfo() {
   FightLinkUtil::Send("GetLdTop", Json::Of({}), {*this, [this](const Reply& reply) {
                                                    if (reply) Fill(reply.json);
                                                  }});

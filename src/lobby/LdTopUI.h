@@ -27,6 +27,7 @@ class LdTopUI : public UISingletonMono<LdTopUI, LdTopUIMono> {
   void OnStarted() override;
 
  private:
+  void GetTopInfo();
   void Fill(const Json& reply);
   std::vector<Json> rows[3];
 };

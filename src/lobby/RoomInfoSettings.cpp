@@ -7,6 +7,7 @@
 #include "data/PrefsService.h"
 #include "data/Role.h"
 #include "data/RoomInfo.h"
+#include "data/TextRows.h"
 #include "engine/device/device.h"
 #include "lobby/MapListUI.h"
 #include "lobby/ModelSelect.h"
@@ -124,8 +125,10 @@ void RoomInfoUI::OnClickMap() {
 
 void RoomInfoUI::OnClickWenhao() {
   constexpr int AnyFight = 103;
-  const int help = GameCache::RoomInfo->Rules().help;
-  RuleTishiUI::Show(help ? help : AnyFight);
+  const RoomInfo& room = *GameCache::RoomInfo;
+  const auto row = std::ranges::find(GameCache::Ruleread, static_cast<int>(room.MFightStyle()), &Ruleread::Type);
+  const int help = room.Rules().help;
+  RuleTishiUI::Show(help ? help : row != GameCache::Ruleread.end() ? row->ID : AnyFight);
 }
 
 void RoomInfoUI::OnClickBag() { Screens::Open("BagUI3"); }
@@ -208,9 +211,11 @@ void RoomInfoUI::ChangeRune(int page) {
 void RoomInfoUI::SetOwnerChangeNum() {
   const RoomInfo& room = *GameCache::RoomInfo;
   const bool custom = Type() == RoomInfoUIType::Custom;
-  View->PlayerNumberMenager->SetShow(custom && room.IsRoomOwner() && !room.IsDaLuanDouMode());
+  const bool brawl = room.IsDaLuanDouMode();
+  View->PlayerNumberMenager->SetShow(custom && room.IsRoomOwner() && !brawl);
   if (!custom) return;
-  const int usable = static_cast<int>(room.canUseLocList.size());
+  const int usable = static_cast<int>(room.canUseLocList.size()), fits = brawl ? static_cast<int>(BrawlSeats) : 8;
+  if (std::exchange(wasBrawl, brawl) != brawl && room.IsRoomOwner() && usable != fits) SendChangeNum(fits);
   for (const Ref<RoomInfoPlayerNumManagerItemMono>& item : View->numItems) {
     item->seletedImage->SetShow(item->num == usable);
     item->UIItem().SetButtonEnable(item->num != usable);

@@ -160,6 +160,7 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono>, RoomStage
   std::vector<Ref<SceneObject>> _fuhuodianObjList;  // relive pads, one for each seat
   static inline RoomInfoUIType rInfoType = RoomInfoUIType::Normal;
   float AddRebootTime = 10;  // seconds until the owner's client asks for a robot
+  bool wasBrawl = false;     // brawls and fights of two sides have as many places as they like, until he chooses
   bool isLeft = false;       // hidden until the next room
   bool leaves = false;       // he wants to go himself
   double lastDoStartTime = -100, maskShowTime = 0;

@@ -106,7 +106,7 @@ void PositionChangeLogic::PositionChange(const Json& push) {
       place[i] = static_cast<float>(*number);
     }
   }
-  EventHandlerManager::OnPositionChange(push["id"].Int(), place);
+  EventHandlerManager::RaisePositionChange(push["id"].Int(), place);
 }
 
 const SocketLogic::OnPush room(12, RoomChangeLogic::RoomChange, "房间信息变化"),

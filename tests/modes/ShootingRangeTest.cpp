@@ -44,7 +44,7 @@ TEST_F(ShootingRangeTest, TargetsFallAndComeBack) {
   // Another weapon in the same place, and the balloons are back.
   constexpr int Other = 10005;
   const Vec3 place = Player().Position();
-  EventHandlerManager::OnWeaponChange.Raise(Other);
+  EventHandlerManager::RaiseWeaponChange(Other);
   EXPECT_FALSE(second->IsDead());
   RunSeconds(1);
   EXPECT_EQ(Player().PlayerInfo->weaponID, Other);
@@ -58,7 +58,7 @@ TEST_F(ShootingRangeTest, TargetsFallAndComeBack) {
   // Who has fallen comes back with the one that he chose meanwhile.
   Player().DoNormalDie(0, 0, 0, 0);
   RunSeconds(1);
-  EventHandlerManager::OnWeaponChange.Raise(10001);
+  EventHandlerManager::RaiseWeaponChange(10001);
   const Ref<SceneObject> stick = FightBaseUI::BInstance->UIFight->Object();
   EXPECT_FALSE(stick->Active());
   EXPECT_TRUE(RunUntil([&] { return stick->Active(); }));
@@ -72,7 +72,7 @@ TEST_F(ShootingRangeTest, AWeaponMayGoWhileItsSkillRuns) {
   for (const Item& weapon : GameCache::Items) {
     if (!weapon.Is(TbItemSubType1::武器) || !skills.insert(weapon.SkillID2).second) continue;
     SCOPED_TRACE(weapon.Name);
-    EventHandlerManager::OnWeaponChange.Raise(weapon.ID);
+    EventHandlerManager::RaiseWeaponChange(weapon.ID);
     RunSeconds(0.5);
     PlayerInfo& own = *Player().PlayerInfo;
     EXPECT_FALSE(own.IsCloudNotDoAct());
@@ -87,7 +87,7 @@ TEST_F(ShootingRangeTest, AWeaponMayGoWhileItsSkillRuns) {
     FightBaseUI::BInstance->ActivtSkill();
     RunSeconds(0.7);
   }
-  EventHandlerManager::OnWeaponChange.Raise(10001);
+  EventHandlerManager::RaiseWeaponChange(10001);
   RunSeconds(10);  // what lies there bursts
   GameCache::LeaveFight();
   EXPECT_TRUE(RunUntil([] { return !GameCache::MainPlayer(); }, 30));

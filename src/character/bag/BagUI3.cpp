@@ -241,7 +241,7 @@ void BagUI3::Equip() {
   if (!owned || owned->wear == 1) return;
   if (OnRange()) {
     weaponOnRange = chosen;
-    EventHandlerManager::OnWeaponChange.Raise(chosen);
+    EventHandlerManager::RaiseWeaponChange(chosen);
     return ItemChangeCallBack();
   }
   constexpr int Wear = 2;

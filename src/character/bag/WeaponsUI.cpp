@@ -103,6 +103,6 @@ void WeaponsUI::SearchShop() {
 }
 
 void WeaponsUI::Take() {
-  EventHandlerManager::OnWeaponChange.Raise(itemid);
+  EventHandlerManager::RaiseWeaponChange(itemid);
   Close();
 }

@@ -31,8 +31,13 @@ void BoxNpcController::OnCreated() {
   boxShowEffObj = take("The chest_Glow", {1, 0.09f, 0.71f});
   luodiEffObj = take("The chest_Luodi", {1.05f, 0.16f, 0.24f}, {270, 0, 0});
   hitEffObj = take("The chest_Trail", {0.35f, 0.09f, 1.14f});
-  SetShown(take("Spotlight_The chest", {2.07f, 2.81f, 1.64f}), true);
+  spotlightObj = take("Spotlight_The chest", {2.07f, 2.81f, 1.64f});
+  SetLuckyNpcInstance();
+  OpenLuckyDrawUI();
 }
+
+void BoxNpcController::SetLuckyNpcInstance() { Instance = this; }
+void BoxNpcController::OpenLuckyDrawUI() { SetShown(spotlightObj, true); }
 
 void BoxNpcController::Play(const char* trigger) {
   BoxAnimator->Object().SetLocalPosition(Vec3(0));

@@ -7,8 +7,11 @@ class Animator;
 
 class BoxNpcController : public Component {
  public:
+  static inline Ref<BoxNpcController> Instance;  // the one that is drawn from
   Ref<Animator> PersonAnimator, BoxAnimator;
 
+  void SetLuckyNpcInstance();
+  void OpenLuckyDrawUI();  // in the light of a lamp
   void OpenBox();
   void RestartBox();
 
@@ -20,6 +23,6 @@ class BoxNpcController : public Component {
   void OpenEvent();
   void BoxShowEvent();
   void LuodiEvent();
-  Ref<SceneObject> openEffObj, boxShowEffObj, luodiEffObj, hitEffObj;
+  Ref<SceneObject> openEffObj, boxShowEffObj, luodiEffObj, hitEffObj, spotlightObj;
   double lastLuodi = 0;  // game time when it landed last
 };

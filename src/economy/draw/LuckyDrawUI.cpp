@@ -57,11 +57,6 @@ const LuckyDrawUI::Key& LuckyDrawUI::Chosen() const {
   return keys.at(static_cast<size_t>(std::max(0, View->mTypeMenuList->Chosen())));
 }
 
-Ref<BoxNpcController> LuckyDrawUI::Chest() const {
-  const Ref<SceneObject> model = View->mChest->Figure();
-  return model ? model->Get<BoxNpcController>() : nullptr;
-}
-
 void LuckyDrawUI::OnStarted() {
   View->Back->BindClick([this] {
     unseen.ShowRest();
@@ -79,7 +74,7 @@ void LuckyDrawUI::OnStarted() {
   View->GetItem->Bind(
       [this] {
         View->GetItem->Object().SetActive(false);
-        if (const Ref<BoxNpcController> chest = Chest()) chest->RestartBox();
+        if (BoxNpcController::Instance) BoxNpcController::Instance->RestartBox();
       },
       [this] { Draw(lastCount); }, View->ModelShow);
   View->mSkip->Set(!GameCache::isPlayAnimation);
@@ -181,7 +176,8 @@ void LuckyDrawUI::GetReward(int count) {
                                                           if (!reply || its.empty()) return unseen.ShowRest();
                                                           if (!GameCache::isPlayAnimation) return loadRewardItem(its);
                                                           SetButtonCanClick(false);
-                                                          if (const auto chest = Chest()) chest->OpenBox();
+                                                          if (BoxNpcController::Instance)
+                                                            BoxNpcController::Instance->OpenBox();
                                                           // Also while another window covers this one.
                                                           After(Opening, [=, this] {
                                                             SetButtonCanClick(true);

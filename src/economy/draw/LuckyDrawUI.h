@@ -8,7 +8,6 @@
 #include "ui/Tabs.h"
 #include "ui/UIWarpContent.h"
 
-class BoxNpcController;
 struct Armament;
 struct Item;
 
@@ -54,7 +53,6 @@ class LuckyDrawUI : public UISingletonMono<LuckyDrawUI, LuckyDrawUIMono> {
   void Choose(int tab);
   void ShowTypes(bool all);
   void OnLoadBoxNpc(const std::string& modelName);
-  Ref<BoxNpcController> Chest() const;
   void ShowPool();
   void ShowCosts();
   void Draw(int count);

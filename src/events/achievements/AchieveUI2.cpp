@@ -153,7 +153,7 @@ void AchieveUI2::Select(const Ref<SceneObject>& tab) {
 
 // The chosen tab is as high as what stands below it needs.
 void AchieveUI2::Unfold(size_t subTypes) {
-  constexpr float Folded = 60, SubType = 50;
+  constexpr float Folded = 66, SubType = 58;
   isUnfolded = subTypes > 0;
   for (size_t i = subTypes; i < mSubMenuList.size(); ++i) mSubMenuList[i]->SetActive(false);
   if (LastMenuTypeUI) LastMenuTypeUI->GetRect()->SetHeight(Folded + SubType * static_cast<float>(subTypes));
@@ -176,13 +176,13 @@ void AchieveUI2::OnClickAchieveTypeMenu(const Ref<SceneObject>& tab, const Achei
 }
 
 void AchieveUI2::CreateSubMenu(const AcheiveSubTypeData& data, int place) {
-  constexpr float First = -84, Next = -50;
+  constexpr float First = -98, Next = -58;
   const auto index = static_cast<size_t>(place);
   if (index == mSubMenuList.size()) mSubMenuList.push_back(SceneObject::Copy(*View->mTabSubBtn, LastMenuTypeUI));
   const Ref<SceneObject> tab = mSubMenuList[index];
   tab->SetParent(LastMenuTypeUI, Keep::Local);
-  tab->GetRect()->SetAnchors({0.5f, 1}, {0.5f, 1});
-  tab->GetRect()->SetAnchoredPosition({6, First + Next * static_cast<float>(place)});
+  tab->GetRect()->SetAnchors({0, 1}, {0, 1});
+  tab->GetRect()->SetAnchoredPosition({79, First + Next * static_cast<float>(place)});
   tab->SetActive(true);
   Mark(tab, false);
   const CommonMenuMono& menu = *tab->Get<CommonMenuMono>();

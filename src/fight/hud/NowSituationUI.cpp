@@ -12,7 +12,13 @@ void NowSituationUI::Show() { Open("nowsituation", {}, {.once = true}); }
 
 void NowSituationUI::OnStarted() {
   (*Window())["Frame/Back"]->BindClick([this] { Close(); });
+  RefreshInfo();
+}
+
+void NowSituationUI::RefreshInfo() {
   ShowTeams();
+  for (const char* const side : {"Frame/LeftItem", "Frame/RightItem"})
+    for (SceneObject* const row : (*Window())[side]->Object().Children()) row->SetActive(false);
   for (const auto& [id, fighter] : GameCache::playerDic)
     if (fighter && fighter->PlayerInfo->ORoomUserInfo) ShowRow(*fighter, *fighter->PlayerInfo->ORoomUserInfo);
 }
@@ -40,7 +46,10 @@ void NowSituationUI::ShowRow(PlayerControllerManager& fighter, const RoomUserInf
   Gradient& band = *row["Color"]->Get<Gradient>();
   band.setStartColor(shaded(Shade));
   band.setEndColor(shaded(-Shade));
-  for (const char* const text : {"Name", "Score"}) row[text]->Get<Gradient>()->setEndColor(ink);
+  for (const char* const text : {"Name", "Score"}) {
+    row[text]->Get<Gradient>()->setEndColor(ink);
+    row[Format("Bg/{}Bg", text)]->SetImageColor(ink.Alpha(200 / 255.0f));
+  }
   row["Name"]->SetText(Plain(seat.name));
   row["Score"]->SetText(Format("{} / {} / {}", info.PKill, info.PDie, Truncate(info.PScore)));
   RTTManager::ShowHead(row["Head"], CharacterLook::Of(seat).In(ink));

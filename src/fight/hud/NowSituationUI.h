@@ -9,6 +9,7 @@ class RoomUserInfo;
 class NowSituationUI : public UISingleton<NowSituationUI> {
  public:
   static void Show();
+  void RefreshInfo();
   void OnStarted() override;
 
  private:

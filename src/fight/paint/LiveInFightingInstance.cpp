@@ -55,6 +55,11 @@ void LiveInFightingInstance::CheckBases() {
   }
 }
 
+Routine LiveInFightingInstance::LiveIEnumerator(float seconds, std::function<void()> callback) {
+  co_await Seconds(seconds);
+  callback();
+}
+
 // Tally
 
 void LiveInFightingInstance::CalculateResultWithDelay(std::vector<QxColor> colours, const QxColor& color1,

@@ -20,6 +20,8 @@ class LiveInFightingInstance : public Component {
   void CalculateResultWithDelay(std::vector<QxColor> colours, const QxColor& color1, const QxColor& color2,
                                 std::function<void(int, int, int)> callback);
 
+  Routine LiveIEnumerator(float seconds, std::function<void()> callback);  // calls it later
+
   void OnCreated() override;
   void OnStarted() override;
   void OnFrame() override;

@@ -212,6 +212,7 @@ void FightMarryRoomUI::DoStartGame() {
 void FightMarryRoomUI::Leave() {
   ServerAPI::LeaveGameRoom([](const Reply&) {});
   GameCache::RoomInfo->Clean();
+  LiveForEver::Instance->NameAndTitles->SetActive(true);
   Close();
 }
 

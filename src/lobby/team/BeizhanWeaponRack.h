@@ -11,9 +11,12 @@ class BeizhanWeaponRack : public Component {
   std::vector<Ref<SceneObject>> WeaponRacks;  // seat 1 first
   FIELDS(WeaponRacks)
 
-  void Show(const std::map<int, int>& weapons);  // by seat
+  void Hold(int idx, int weapon);
+  void ActiveWeapoonRack(int idx, bool act);
+  static void HideAllWeapoonRack(const std::vector<int>& hasLoc);  // but these
   void OnCreated() override { Instance = this; }
 
  private:
+  Ref<SceneObject> Rack(int idx) const;  // null: there are fewer
   std::map<int, int> shown;
 };

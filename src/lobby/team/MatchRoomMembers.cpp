@@ -24,7 +24,10 @@ void MatchRoomUI::RefreshPlayerModel() {
       MatchRoomPlayer::RoomPlayerDic.erase(role);
       if (const Ref<SceneObject> name = std::exchange(NameObjList[role], nullptr)) name->Destroy();
     }
-  std::map<int, int> weapons;  // by seat
+  // Battle royale hands out its own weapons.
+  const bool hasRacks =
+      team.teammode != static_cast<int>(FightStyle::大逃杀) && GameCache::CurSelectedFightStyle != FightStyle::大逃杀;
+  std::vector<int> hasLoc;
   for (const TeamItemData& member : team.UserList) {
     Ref<MatchRoomPlayer> avatar = MatchRoomPlayer::Of(member.Gid);
     if (avatar)
@@ -32,12 +35,12 @@ void MatchRoomUI::RefreshPlayerModel() {
     else
       avatar = MatchRoomPlayer::Make(member);
     ShowName(member, *avatar);
-    weapons[member.Loc] = member.WeaponId;
+    hasLoc.push_back(member.Loc - 1);
+    if (!BeizhanWeaponRack::Instance) continue;
+    BeizhanWeaponRack::Instance->Hold(hasLoc.back(), member.WeaponId);
+    BeizhanWeaponRack::Instance->ActiveWeapoonRack(hasLoc.back(), hasRacks);
   }
-  // Battle royale hands out its own weapons.
-  if (team.teammode == static_cast<int>(FightStyle::大逃杀) || GameCache::CurSelectedFightStyle == FightStyle::大逃杀)
-    weapons.clear();
-  if (BeizhanWeaponRack::Instance) BeizhanWeaponRack::Instance->Show(weapons);
+  BeizhanWeaponRack::HideAllWeapoonRack(hasLoc);
 }
 
 void MatchRoomUI::ShowName(const TeamItemData& member, const MatchRoomPlayer& avatar) {

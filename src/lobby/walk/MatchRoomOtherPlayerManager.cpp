@@ -30,7 +30,9 @@ void MatchRoomOtherPlayerManager::OnDestroyed() {
 void MatchRoomOtherPlayerManager::FindPathAndMove(Vec3 place) {
   constexpr float Near = 0.4f;
   if (glm::distance(Position(), place) < Near) return;
-  if (!PAgent->SetDestination(place)) PAgent->Warp(place);
+  if (PAgent->SetDestination(place)) return;
+  StopMoveMent();
+  Object().SetPosition(place);
 }
 
 void MatchRoomOtherPlayerManager::StopSomething() { StopMoveMent(); }

@@ -111,7 +111,7 @@ void MatchRoomPlayer::PosChangeInteruptAni() {
 }
 
 void MatchRoomPlayer::DoSingleJH(const Item& JHItem, const std::vector<int>& PlayerIDs) {
-  EventHandlerManager::OnInteraction(JHItem, PlayerIDs);
+  EventHandlerManager::RaiseOnInteraction(JHItem, PlayerIDs);
 }
 
 void MatchRoomPlayer::DoDoubleJH(const Item& JHItem, const std::vector<int>& PlayerIDs) {
@@ -145,5 +145,5 @@ Routine MatchRoomPlayer::WalkUp(Ref<MatchRoomPlayer> first, Ref<MatchRoomPlayer>
   }
   if (!second) co_return;
   LookAt(*first, second->Position());
-  EventHandlerManager::OnInteraction(*gesture, players);
+  EventHandlerManager::RaiseOnInteraction(*gesture, players);
 }
