@@ -172,7 +172,7 @@ void GameRoomList::ShowState(GameRoomListItemMono& item, const Room& room) const
     item.Object().GetOrAdd<FightRoomItem>()->LastTime = std::max(0.0f, left - 1);
   }
   item.mWatch->SetShow(room.state == RoomStatus::战斗 && room.watchable && Closed(room).empty());
-  UIService::GetNumberSpriteName(room.number, item.ID, {.gradient = {0, 0, 0, 0}, .image = colours.number});
+  UIService::GetNumberSpriteName(room.number, item.ID, {}, {}, {}, false, colours.number);
 }
 
 std::string GameRoomList::StateText(const Room& room) const {

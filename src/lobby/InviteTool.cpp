@@ -96,9 +96,10 @@ void InviteTool::SendInviteToChat() {
 
 void InviteTool::JoinFromChat(const ChatInfo& line, const std::function<void()>& joined) {
   if (line.grid == GameCache::RoomInfo->grid) return joined();
-  const bool brawl = line.rtp == static_cast<int>(RoomMatchType::大乱斗);
-  JoinRoom(Json::Of({{"grid", line.grid}, {"inviteid", line.sendId}}),
-           brawl ? RoomMatchType::大乱斗 : RoomMatchType::自定义, [brawl, joined] {
+  constexpr int BrawlRoom = 11;  // what servers call one in their lines; who calls from it says its RoomMatchType
+  const bool brawl = line.rtp == BrawlRoom || line.rtp == static_cast<int>(RoomMatchType::大乱斗);
+  JoinRoom(Json::Of({{"grid", line.grid}, {"inviteid", line.sendId}}), static_cast<RoomMatchType>(line.rtp),
+           [brawl, joined] {
              brawl ? LuanDouRoomInfoUI::Show() : RoomInfoUI::Show();
              joined();
            });

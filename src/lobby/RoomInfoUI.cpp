@@ -180,8 +180,7 @@ void RoomInfoUI::MapTypeChange() {
 void RoomInfoUI::SetRoomname() {
   const RoomInfo& room = *GameCache::RoomInfo;
   View->RoomName->Set(Plain(room.name));
-  UIService::GetNumberSpriteName(room.roomNum, View->RoomNameID,
-                                 {.gradient = {0, 0, 0, 0}, .image = Colour::Bytes(104, 148, 223)});
+  UIService::GetNumberSpriteName(room.roomNum, View->RoomNameID, {}, {}, {}, false, Colour::Bytes(104, 148, 223));
   View->ClockImg->SetShow(room.isPasswordRoom);
 }
 

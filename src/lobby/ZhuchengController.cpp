@@ -93,14 +93,19 @@ Routine ZhuchengController::ZhuchengOpenGuider() {
   NewGuiderUI::ShowFunction(*next);
 }
 
+Ref<NPCController> ZhuchengController::AddNpc(const NPCData& npcData) {
+  const Ref<NPCController> made = NPCController::Make(npcData);
+  Shade(made->NamePoint);
+  MainScene::Instance->AddPlate(made->NamePoint, npcData.Name, [made] { made->Talk(); });
+  return made;
+}
+
 void ZhuchengController::Furnish() {
   constexpr int Here = 0;  // the map's number
   const bool isFirst = NewGuiderUI::IsFirstVisit();
   for (const NPCData& row : GameCache::NPCDatas)
     if (row.MapID == Here) {
-      const Ref<NPCController> made = NPCController::Make(row);
-      Shade(made->NamePoint);
-      MainScene::Instance->AddPlate(made->NamePoint, row.Name, [made] { made->Talk(); });
+      const Ref<NPCController> made = AddNpc(row);
       if (row.Type == NPCController::Mayor && isFirst) made->After(1, [made] { made->Talk(); });
     }
   if (!isFirst) Run(ZhuchengOpenGuider());

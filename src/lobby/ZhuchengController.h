@@ -6,8 +6,10 @@
 #include "engine/scene/component.h"
 
 class CityPerson;
+class NPCController;
 class OtherPlayerController;
 class Json;
+struct NPCData;
 struct RoleFriend;
 
 class ZhuchengController : public Component {
@@ -31,6 +33,7 @@ class ZhuchengController : public Component {
 
  private:
   void Furnish();
+  static Ref<NPCController> AddNpc(const NPCData& npcData);
   static Routine ZhuchengOpenGuider();
   void AddOtherPlayers(const Json& reply);
   Ref<OtherPlayerController> Add(const RoleFriend& person, int titleId = 0);

@@ -57,7 +57,7 @@ void RobotEnemyCtrl::FireSpecialTarget(Vec3 way) {
 void RobotEnemyCtrl::UseSkill(BaseSkill& skill, Vec3 way) {
   if (const Vec3 ahead(way.x, 0, way.z); ahead != Vec3(0)) Object().SetRotation(LookRotation(ahead));
   skill.UserSkillStart(Position() + Up + way);
-  After(RobotEnemyAgent::GetEnemySkillContinuteTime(skill.Data), [this] { pcm->attackSkill->UserSkillEnd(); });
+  After(Get<RobotEnemyAgent>()->GetEnemySkillContinuteTime(skill.Data), [this] { pcm->attackSkill->UserSkillEnd(); });
 }
 
 void RobotEnemyCtrl::Die() {

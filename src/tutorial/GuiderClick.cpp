@@ -53,6 +53,7 @@ constexpr Step Steps[] = {
     {F::符文, nullptr, nullptr, "芯片能让你更强。"},
     {F::符文, "RuneInfoUIMono", "AllPro_BagBtn", "在这里挑选芯片，装进空着的槽位。"},
     {F::Bingo, nullptr, nullptr, "来玩 Bingo，连成一线有奖励！"},
+    {F::Bingo, "BingoUIMono", "LeftBingo1", "抽一个号码，看看中不中！"},
     {F::战队, nullptr, nullptr, "加入一个战队，和大家一起战斗！"},
     {F::战队, "GuidListUIMono", "Creat", "找不到喜欢的？自己建一个。"},
     {F::成就, nullptr, nullptr, "你的每一步都算数，来看看成就。"},

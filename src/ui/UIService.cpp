@@ -79,12 +79,13 @@ void ShowDigits(std::string_view number, Ref<SceneObject> parent, const std::str
 
 }  // namespace
 
-void UIService::GetNumberSpriteName(int Number, Ref<SceneObject> ParentObj, const DigitColours& colours) {
-  ShowDigits(std::to_string(Number), ParentObj, "numberimg", [colours](SceneObject& digit) {
-    digit.Get<Image>()->SetColour(colours.image);
+void UIService::GetNumberSpriteName(int Number, Ref<SceneObject> ParentObj, Colour GradientCol, Colour, Colour,
+                                    bool isGradient, Colour ImageCol) {
+  ShowDigits(std::to_string(Number), ParentObj, "numberimg", [=](SceneObject& digit) {
+    digit.Get<Image>()->SetColour(ImageCol);
     if (const Ref<Gradient> gradient = digit.Get<Gradient>()) {
-      gradient->setEndColor(colours.gradient);
-      gradient->SetEnabled(colours.isGradient);
+      gradient->setEndColor(GradientCol);
+      gradient->SetEnabled(isGradient);
     }
   });
 }

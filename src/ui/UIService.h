@@ -29,11 +29,9 @@ class UIService {
   static std::string GetStepSpriteName(int step);
 
   // Shows a number as digit pictures below a node; digits that are there are used again.
-  struct DigitColours {  // the outline is part of the pictures
-    Colour gradient, image;
-    bool isGradient = false;
-  };
-  static void GetNumberSpriteName(int Number, Ref<SceneObject> ParentObj, const DigitColours& colours);
+  // Shadow and outline are part of the pictures.
+  static void GetNumberSpriteName(int Number, Ref<SceneObject> ParentObj, Colour GradientCol, Colour ShadowCol,
+                                  Colour OutlineCol, bool isGradient, Colour ImageCol);
   static void GetNumberSpriteName2(std::string_view Number, Ref<SceneObject> ParentObj, int style);
   // The same, and removes everything that is no digit of that style.
   static void GetNumberTextureName2(std::string_view Number, Ref<SceneObject> ParentObj, int style);

@@ -178,6 +178,7 @@ TEST_F(UserMapTest, LevelsAreBuiltToo) {
   UGCData fan{.dataID = 1, .ugcItem = 132, .ugcPosition = {6, 0, 8}},
       pad{.dataID = 2, .ugcItem = 128, .ugcPosition = {-10, 0, 8}};
   fan.Set(moveDistance, 8);
+  fan.Set(moveDirection, static_cast<int>(FanDirction::Up));
   pad.Set(flyTargetID, 1);
   level.things = {fan,
                   pad,
@@ -188,6 +189,7 @@ TEST_F(UserMapTest, LevelsAreBuiltToo) {
   ASSERT_TRUE(RunUntil([] { return ScenesManager::IsGameRun(); }, 120));
   const Ref<FanTable> table = SceneObject::FindActive("FanTable")->Get<FanTable>();
   EXPECT_EQ(table->moveDistance, 8);
+  EXPECT_EQ(table->moveDirection, FanDirction::Up);
   const Ref<FlyTrigger> trigger = SceneObject::FindActive("FlyTable")->GetBelow<FlyTrigger>();
   EXPECT_TRUE(trigger->nextPoint && trigger->nextPoint == table->Object().Parent());
   Player().PlayerInfo->IsInvincible = true;

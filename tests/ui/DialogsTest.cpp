@@ -289,7 +289,7 @@ TEST_F(DialogPictures, All) {
   };
   for (int style = 1; style <= 7; ++style)
     UIService::GetNumberSpriteName2("1234567890/X", row(230 - 65 * static_cast<float>(style)), style);
-  UIService::GetNumberSpriteName(2048, row(230), {.gradient = {1, 0.5f, 0, 1}, .isGradient = true});
+  UIService::GetNumberSpriteName(2048, row(230), {1, 0.5f, 0, 1}, {}, {}, true, {});
   shoot("digits");
   RefreshUI::Show();
   shoot("wait", 2.7);

@@ -119,6 +119,7 @@ void BingoUI::Draw(int count) {
                     {*this, [this](const Reply& reply) {
                        if (!reply) return EndReveal();
                        SetButtonCanClick(false);
+                       View->BGBgEff->SetActive(false);
                        revealing = true;  // also when he looked elsewhere meanwhile
                        Run(PrizeDraw(Numbers(reply["num"].String()), Numbers(reply["index"].String())));
                      }});
@@ -146,6 +147,7 @@ Routine BingoUI::PrizeDraw(std::vector<int> numbers, std::vector<int> lines) {
       return field->Object().ActiveSelf() && !field->mMarked->ActiveSelf() && ToInt(field->mNum->text) == numbers[i];
     }));
   }
+  View->BGBgEff->SetActive(true);
   double left = All;
   for (const int number : numbers)
     for (const Ref<BingoItemMono>& field : View->mBoard)
@@ -170,6 +172,7 @@ Routine BingoUI::PrizeDraw(std::vector<int> numbers, std::vector<int> lines) {
 
 void BingoUI::EndReveal() {
   revealing = false;
+  View->BGBgEff->SetActive(true);
   LoadBingoItem();
   const size_t before = ExchangeNum;
   LoadBingoReward();

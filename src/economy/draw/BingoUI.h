@@ -27,12 +27,13 @@ class BingoUIMono : public UIMonoBase {
  public:
   Ref<UIWrapper> Back, Leftwenhao, LeftBingo1, LeftBingo5, TextThshiRootClose;
   Ref<SceneObject> TextThshi, mMenutf;     // mMenutf: the board with what it brings
+  Ref<SceneObject> BGBgEff;                // shines round the machine until it draws
   std::vector<Ref<BingoItemMono>> mBoxes;  // what was drawn
   std::vector<Ref<BingoItemMono>> mBoard;
   std::vector<Ref<BingoLineMono>> mLines;  // by the place that a row of tb_bingo names, from 1
   std::vector<Ref<SceneObject>> mStars;    // lines to go until a new board
-  FIELDS_AFTER(UIMonoBase, Back, Leftwenhao, LeftBingo1, LeftBingo5, TextThshiRootClose, TextThshi, mMenutf, mBoxes,
-               mBoard, mLines, mStars)
+  FIELDS_AFTER(UIMonoBase, Back, Leftwenhao, LeftBingo1, LeftBingo5, TextThshiRootClose, TextThshi, mMenutf, BGBgEff,
+               mBoxes, mBoard, mLines, mStars)
 };
 
 class BingoUI : public UISingletonMono<BingoUI, BingoUIMono> {

@@ -267,8 +267,7 @@ void AchieveUI2SubMyAchieve::InitShow() {
   GetCurShowLevelReward();
   const AchieveUI2SubMyAchieveMono& view = *Get<AchieveUI2SubMyAchieveMono>();
   const int need = mCueLevelData ? mCueLevelData->UpExp : 0;
-  UIService::GetNumberSpriteName(level, view.mMyAchieveLevelText,
-                                 {.gradient = Colour::Bytes(196, 210, 247), .isGradient = true});
+  UIService::GetNumberSpriteName(level, view.mMyAchieveLevelText, Colour::Bytes(196, 210, 247), {}, {}, true, {});
   view.mMyAchieveCurExpText->Set(need ? Format("{}/{}", mCurlvexp, need) : std::to_string(mCurlvexp));
   view.mExpFillAmount->SetFill(need ? static_cast<float>(mCurlvexp) / static_cast<float>(need) : 1);
   view.mReward->SetActive(mShowLevelRewardData != nullptr);

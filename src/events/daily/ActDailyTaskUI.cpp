@@ -30,25 +30,27 @@ void ActDailyTaskUI::Show() { Open("actdailytask", {}, {.once = true}); }
 
 void ActDailyTaskUI::OnStarted() {
   View->BackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
-  GameDelegateMgr::RegDayTaskChange(*this, [this](const Json& changed) {
-    if (changed.Has("task")) ShowTasks(false);
-    ShowLiveness();
-  });
-  GameDelegateMgr::RegDayConfigChange(*this, [this] { ShowTasks(false); });
-  ShowTasks(true);
-  ShowLiveness();
+  GameDelegateMgr::RegDayTaskChange(*this, [this](const Json& vData) { DayTaskChangeCallBack(vData); });
+  GameDelegateMgr::RegDayConfigChange(*this, [this] { ShowItem(); });
+  View->mTasks->FlyIn();
+  ShowItem();
+  RefreshLiveness();
   OpenAnimation();
   const float height = View->RootFilled->LocalPosition().y;
   Tween::MoveLocalY(View->RootFilled, height, 0.5f).From(height + 140);
 }
 
-void ActDailyTaskUI::ShowTasks(bool IsAnim) {
+void ActDailyTaskUI::DayTaskChangeCallBack(const Json& vData) {
+  if (vData.Has("task")) ShowItem();
+  RefreshLiveness();
+}
+
+void ActDailyTaskUI::ShowItem() {
   std::vector<Goal> tasks = DayTasks();
   // Those that the player's level opens first.
-  std::ranges::stable_sort(tasks, {}, [](const Goal& goal) { return GameCache::TaskBase[goal.id].Grade; });
+  std::ranges::sort(tasks, {}, [](const Goal& goal) { return std::pair(GameCache::TaskBase[goal.id].Grade, goal.id); });
   SortTaskGrade(tasks);
-  ShowGoals(
-      *View->mTasks, tasks, [](const Goal& goal, OnReply then) { Claim(Task, goal.id, std::move(then)); }, IsAnim);
+  ShowGoals(*View->mTasks, tasks, [](const Goal& goal, OnReply then) { Claim(Task, goal.id, std::move(then)); });
   const auto fill = View->mTasks->fill;
   View->mTasks->fill = [=, this](int index, const Ref<SceneObject>& node) {
     fill(index, node);
@@ -85,7 +87,7 @@ void ActDailyTaskUI::FillTask(DayTaskMono& line, const Goal& goal) const {
     });
 }
 
-void ActDailyTaskUI::ShowLiveness() {
+void ActDailyTaskUI::RefreshLiveness() {
   constexpr int Most = 100;
   const std::vector<Goal> day = RewardGoals(DayBox), week = RewardGoals(WeekBox);
   const auto show = [](const std::vector<Ref<RewardBox>>& boxes, const std::vector<Goal>& goals, int kind) {

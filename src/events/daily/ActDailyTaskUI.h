@@ -29,8 +29,9 @@ class ActDailyTaskUI : public UISingletonMono<ActDailyTaskUI, ActDailyTaskUIMono
   void OnStarted() override;
 
  private:
-  void ShowTasks(bool IsAnim);
+  void DayTaskChangeCallBack(const Json& vData);
+  void ShowItem();
   void FillTask(DayTaskMono& row, const Goal& goal) const;
-  void ShowLiveness();
+  void RefreshLiveness();
   void OfferAll();  // tasks, and the chests that they open
 };

@@ -68,7 +68,7 @@ void FightResultList2::SetColors(const FinalScore& score) {
        {std::tuple(View->LeftTitleBG, View->LeftScore, score.winners, &View->WinResultItems, winners),
         {View->RightTitleBG, View->RightScore, score.losers, &View->LoseResultItems, losers}}) {
     title->SetColour(colour);
-    UIService::GetNumberSpriteName(value, digits, {.gradient = colour, .image = {1, 1, 1, 1}, .isGradient = false});
+    UIService::GetNumberSpriteName(value, digits, colour, {}, {}, false, {});
     for (const Ref<ResultItem>& row : *rows) row->SetItemColor(colour);
   }
 }

@@ -75,14 +75,20 @@ void CampMatchMainUI::ShowTime() {
   if (state.phase == CampState::Rewards) View->mEndTimeLast->Set("领奖剩余时间：" + left(state.end));
 }
 
+// Who is in no camp yet sees the right one's.
+static const WeekendBattle* OwnRow() {
+  const CampState state = CampState::Now();
+  return state.camp == 1 ? state.left : state.right;
+}
+
 // Before the end it shows what there is to win.
 void CampMatchMainUI::ShowResult() {
   const int phase = CampState::Now().phase;
-  if (phase < CampState::Rewards) return CampMatchCampRewardUI::Show();
+  if (phase < CampState::Rewards) return CampMatchCampRewardUI::Show(OwnRow());
   if (phase > CampState::Rewards) return;
-  ServerAPI::CampMatchOP(Totals, 0, 0, 0,
-                         {*this, [](const Reply& reply) {
-                            if (reply && reply.json.Has("vp"))
-                              CampMatchGetRewardUI::Show(CampState::Now().HasWon(CampState::Totals(reply.json)));
-                          }});
+  ServerAPI::CampMatchOP(Totals, 0, 0, 0, {*this, [](const Reply& reply) {
+                                             if (reply && reply.json.Has("vp"))
+                                               CampMatchGetRewardUI::Show(
+                                                   CampState::Now().HasWon(CampState::Totals(reply.json)), OwnRow());
+                                           }});
 }

@@ -25,33 +25,35 @@ std::string Least(const WeekendBattle& row) { return Format("至少获得{}胜�
 
 }  // namespace
 
-void CampMatchCampRewardUI::Show() { Open("campmatchreward", {}, {.once = true}); }
+void CampMatchCampRewardUI::Show(const WeekendBattle* vData) {
+  Open("campmatchreward", [vData](CampMatchCampRewardUI& window) { window._data = vData; }, {.once = true});
+}
 
 void CampMatchCampRewardUI::OnStarted() {
   View->mBackBtn->BindClick([this] { Close(); });
   View->mClaim->Object().SetActive(false);
-  const CampState state = CampState::Now();
-  const WeekendBattle* const row = state.own ? state.own : state.left;
-  if (!row) return;
+  if (!_data) return;
   View->mTitleText->Set("阵营奖励");
   View->mContent->Set("获胜阵营");
-  View->mMiniWinPointText->Set(Least(*row));
-  FillRewards(View->mWinItemList, row->GetAwardWinReward(Role::Sex()));
-  FillRewards(View->mLoseItemList, row->GetAwardFailReward(Role::Sex()));
+  View->mMiniWinPointText->Set(Least(*_data));
+  FillRewards(View->mWinItemList, _data->GetAwardWinReward(Role::Sex()));
+  FillRewards(View->mLoseItemList, _data->GetAwardFailReward(Role::Sex()));
 }
 
-void CampMatchGetRewardUI::Show(bool isWin) {
-  Open("campmatchreward", [isWin](CampMatchGetRewardUI& window) { window.isWin = isWin; }, {.once = true});
+void CampMatchGetRewardUI::Show(bool isWin, const WeekendBattle* vData) {
+  Open("campmatchreward", [=](CampMatchGetRewardUI& window) { window._m_isWin = isWin, window._m_data = vData; },
+       {.once = true});
 }
 
 void CampMatchGetRewardUI::OnStarted() {
   View->mBackBtn->BindClick([this] { Close(); });
   View->mLose->Hide();
-  View->mTitleText->Set(isWin ? "恭喜获胜" : "再接再厉");
-  View->mContent->Set(isWin ? "经过各位的不懈努力，本阵营获得了胜利，领取各位的奖励吧"
-                            : "虽然这次阵营战不幸落败，但是下次还有机会，领取保底奖励吧");
-  if (const WeekendBattle* const row = CampState::Now().own)
-    FillRewards(View->mWinItemList, isWin ? row->GetAwardWinReward(Role::Sex()) : row->GetAwardFailReward(Role::Sex()));
+  View->mTitleText->Set(_m_isWin ? "恭喜获胜" : "再接再厉");
+  View->mContent->Set(_m_isWin ? "经过各位的不懈努力，本阵营获得了胜利，领取各位的奖励吧"
+                               : "虽然这次阵营战不幸落败，但是下次还有机会，领取保底奖励吧");
+  if (_m_data)
+    FillRewards(View->mWinItemList,
+                _m_isWin ? _m_data->GetAwardWinReward(Role::Sex()) : _m_data->GetAwardFailReward(Role::Sex()));
   GameDelegateMgr::RegCommonActivityChange(*this, [this](int activity) {
     if (activity == CommonActivityData::Camp_ID) ShowClaim();
   });
@@ -60,10 +62,11 @@ void CampMatchGetRewardUI::OnStarted() {
 
 void CampMatchGetRewardUI::ShowClaim() {
   const CampState state = CampState::Now();
-  if (!state.own) return;
-  const bool enough = state.points >= state.own->min_num;
-  View->mMiniWinPointText->Set(enough ? "" : Least(*state.own));
+  if (!_m_data) return;
+  const bool enough = state.points >= _m_data->min_num;
+  View->mMiniWinPointText->Set(enough ? "" : Least(*_m_data));
   if (!enough) return View->mClaim->ShowLocked("未达成", [] { Msg::ShowMsgErr("胜点不足，不可领取"); });
+  if (!state.own) return;
   View->mClaim->Show(
       state.Claimed("f") ? ClaimState::Claimed : ClaimState::Ready,
       [camp = state.own->id](OnReply then) { ServerAPI::CampMatchOP(ClaimResult, 0, camp, 0, std::move(then)); });
@@ -78,7 +81,7 @@ void CampMatchTishiGetRewardUI::OnStarted() {
   const CampState state = CampState::Now();
   View->mBackBtn->BindClick([this] { Close(); });
   View->mGetRewardBtn->BindClick([this] {
-    CampMatchGetRewardUI::Show(_m_isWin);
+    CampMatchGetRewardUI::Show(_m_isWin, CampState::Now().own);
     Close();
   });
   for (const auto& [row, icon] : {std::pair(state.left, View->mCampAIcon), {state.right, View->mCampBIcon}})

@@ -8,6 +8,7 @@ class ClaimButton;
 class Image;
 class Json;
 class Text;
+struct WeekendBattle;
 
 class CampMatchRewardMono : public UIMonoBase {
  public:
@@ -21,18 +22,22 @@ class CampMatchRewardMono : public UIMonoBase {
 
 class CampMatchCampRewardUI : public UISingletonMono<CampMatchCampRewardUI, CampMatchRewardMono> {
  public:
-  static void Show();
+  static void Show(const WeekendBattle* vData);  // a camp's row
   void OnStarted() override;
+
+ private:
+  const WeekendBattle* _data = nullptr;
 };
 
 class CampMatchGetRewardUI : public UISingletonMono<CampMatchGetRewardUI, CampMatchRewardMono> {
  public:
-  static void Show(bool isWin);
+  static void Show(bool isWin, const WeekendBattle* vData);
   void OnStarted() override;
 
  private:
   void ShowClaim();
-  bool isWin = false;
+  bool _m_isWin = false;
+  const WeekendBattle* _m_data = nullptr;
 };
 
 class CampMatchTishiGetRewardMono : public UIMonoBase {

@@ -138,8 +138,7 @@ void MatchRoomUI::TeamInfoChangeCallBack() {
   }
   ShowMode();
   View->mRoomNameText->Set(Plain(team.teamname));
-  UIService::GetNumberSpriteName(team.Tid, View->mRoomNumberText,
-                                 {.gradient = {0, 0, 0, 0}, .image = Colour::Bytes(104, 148, 223)});
+  UIService::GetNumberSpriteName(team.Tid, View->mRoomNumberText, {}, {}, {}, false, Colour::Bytes(104, 148, 223));
   View->mPassWordImage->SetShow(!team.isPw.empty());
   View->mPlayerContent->Init(std::max(team.Places(), static_cast<int>(team.UserList.size())));
   RefreshPlayerModel();

@@ -6,6 +6,7 @@
 #include "engine/behaviour/tasks.h"
 #include "engine/nav/nav.h"
 #include "engine/physics/colliders.h"
+#include "fight/buffs/PlayerBuffController.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/fighter/RPCPlayerManager.h"
@@ -64,8 +65,12 @@ void BehaviorTree::InitAndBegin() {
   if (runner) runner->StartTree();
 }
 
-void BehaviorTree::PlayerDie() {
+void BehaviorTree::StopBehaviorTree() {
   if (runner) runner->StopTree();
+}
+
+void BehaviorTree::PlayerDie() {
+  StopBehaviorTree();
   attacked = nullptr;
   RobotBody::PlayerDie();
 }
@@ -86,7 +91,7 @@ void BehaviorTree::DisableBehaviorTree() {
 }
 
 void BehaviorTree::RemoveBehaviorTree() {
-  if (runner) runner->StopTree();
+  StopBehaviorTree();
   RobotBody::RemoveBehaviorTree();
 }
 
@@ -137,7 +142,10 @@ bool BehaviorTree::CalculatePath(Vec3 from, Vec3 to) const {
   return navAgent && Nav::Reachable(from, to, navAgent->mask);
 }
 
-void BehaviorTree::ChangeMode(SelfMode form) { ChangeTo(form); }
+void BehaviorTree::ChangeMode(SelfMode form) {
+  const Ref<PlayerBuffController> buffs = pcm->playerBuffController;
+  if (!buffs || !buffs->isStopMove()) ChangeTo(form);
+}
 
 bool BehaviorTree::IsFair(const PlayerControllerManager& other) {
   return !other.PlayerInfo->Hp->IsDie() && !other.PlayerInfo->IsInvincible;

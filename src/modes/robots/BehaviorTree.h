@@ -29,6 +29,7 @@ class BehaviorTree : public RobotBody {
   FIELDS()
 
   void ChangeExternBehavior(const std::string& name);
+  void StopBehaviorTree();
 
   // What the tasks use
   PlayerControllerManager& Fighter() const { return *pcm; }
@@ -43,10 +44,10 @@ class BehaviorTree : public RobotBody {
   void SetNavAgentSpeedOnly();  // each tick: as fast as its fighter is by now
   void StopNavAgent() override;
   using RobotBody::DisableNavAgent;
-  void SetNavAgentDestination(std::optional<Vec3> point);  // nothing: as before
-  bool isArrived(float sqrDistance) const;                 // so near its destination
-  bool CalculatePath(Vec3 from, Vec3 to) const;            // whether it could walk there
-  void ChangeMode(SelfMode form);
+  void SetNavAgentDestination(std::optional<Vec3> point);    // nothing: as before
+  bool isArrived(float sqrDistance) const;                   // so near its destination
+  bool CalculatePath(Vec3 from, Vec3 to) const;              // whether it could walk there
+  void ChangeMode(SelfMode form);                            // not while it is frozen
   static bool IsFair(const PlayerControllerManager& other);  // alive, and can be hurt
 
  private:

@@ -217,16 +217,16 @@ void RobotEnemyAgent::AttackEnemySkillRandom() { skillCurrentAim = SkillAim::Ran
 
 // Attacks
 
-float RobotEnemyAgent::GetEnemySkillContinuteTime(const Skill& row) {
+float RobotEnemyAgent::GetEnemySkillContinuteTime(const Skill& row) const {
   constexpr float Charge = 1.5f;
   switch (static_cast<SkillEnums>(row.SkillEnum)) {
     case SkillEnums::Bullet:
-      return 0.15f;
+      return 0.15f / easyPre;
     case SkillEnums::XunLi:
     case SkillEnums::Zliudanpao:
-      return Charge;
+      return Charge / easyPre;
     case SkillEnums::Grenade:
-      return 2;
+      return 2 / easyPre;
     default:
       return 0;
   }
@@ -244,7 +244,7 @@ Status RobotEnemyAgent::SkillEnemyEBTStatus() {
     monsC->Use(throws, GetAimSkillEndPos());
     currentSkillContinuteTime = 0;
     const Skill& used = (throws ? pcm->grenadeSkill : pcm->attackSkill)->Data;
-    currentSkillEndContinuteTime = GetEnemySkillContinuteTime(used) / easyPre;
+    currentSkillEndContinuteTime = GetEnemySkillContinuteTime(used);
     robotSkillStatue = RobotSkillStatue::Continue;
     return Status::Running;
   }

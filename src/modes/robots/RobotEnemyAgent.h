@@ -17,7 +17,7 @@ class RobotEnemyAgent : public Component {
   FIELDS()
 
   // Seconds that one use of a skill lasts; 0: it has no end of its own.
-  static float GetEnemySkillContinuteTime(const Skill& row);
+  float GetEnemySkillContinuteTime(const Skill& row) const;
 
   void SetEnemyEasyPre(float mPre);  // 0.5 sees half as far, and takes twice as long for each use of a skill
 

@@ -23,7 +23,7 @@ static const DTSBombardment& SalvoOf(int number) {
   return known ? *known : usual;
 }
 
-void DtsBombardmentManager::OnFrame() {
+void DtsBombardmentManager::checkTimeDown() {
   const Ref<Fight> fight = Fight::Now();
   const Ref<DTSNarrowSafetyRangeManager> zone = DTSNarrowSafetyRangeManager::Instance;
   if (!fight || !zone || !ScenesManager::IsGameRun()) return;

@@ -8,9 +8,10 @@ struct DTSBombardment;
 class DtsBombardmentManager : public Component {
  public:
   FIELDS()
-  void OnFrame() override;
+  void OnFrame() override { checkTimeDown(); }
 
  private:
+  void checkTimeDown();  // whether a salvo is due
   Routine DtsBombardment(const DTSBombardment& salvo, Vec3 middle);
   size_t begun = 0;
 };

@@ -286,6 +286,7 @@ class BT_DTS_ActMoveAttack : public BT_DTS_BaseAction {
  public:
   void OnStart() override {
     BT_DTS_BaseAction::OnStart();
+    checkRefreshTime = Time::Now();
     if (*moveToEnemyTransform) mBtree->SetNavAgentDestination((*moveToEnemyTransform)->Position());
   }
   void OnEnd() override {

@@ -128,11 +128,7 @@ Ref<SceneObject> MakeMonster(const std::string& name, const Ref<SceneObject>& pa
 // What its builder set about it.
 static void SetUp(const UGCData& record, const SceneObject& made) {
   std::vector<int> values;
-  for (const UGCAttribute attribute : UGCData::AttributesOf(record.ugcItem)) {
-    static constexpr FanDirction Ways[] = {FanDirction::Up, FanDirction::Right, FanDirction::Forward};
-    const int value = record.Get(attribute);
-    values.push_back(attribute == moveDirection ? static_cast<int>(Ways[std::clamp(value, 0, 2)]) : value);
-  }
+  for (const UGCAttribute attribute : UGCData::AttributesOf(record.ugcItem)) values.push_back(record.Get(attribute));
   values.resize(3);  // the most that a table has
   if (const Ref<MapTable> table = made.GetBelow<MapTable>()) table->InitProperty(values[0], values[1], values[2]);
   const Ref<PatrolMonster> monster = made.GetBelow<PatrolMonster>();

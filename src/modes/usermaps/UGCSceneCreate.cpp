@@ -67,7 +67,10 @@ Routine Play(int music) {
 
 void UGCSceneCreate::OnCreated() {
   Instance = this;
-  const std::string& name = GameCache::RoomInfo->ugcMapName;
+  LoadOneMap(GameCache::RoomInfo->ugcMapName);
+}
+
+void UGCSceneCreate::LoadOneMap(const std::string& name) {
   const std::optional<UserMap> map = Find(name);
   if (!map) {
     Debuger::LogError("there is no map \"{}\"", name);

@@ -13,6 +13,7 @@ class UGCSceneCreate : public Component {
   void OnStarted() override;  // robots find their way on it
 
  private:
+  void LoadOneMap(const std::string& name);
   static std::vector<PaintColorController::Paintable> Mechanisms();
   Routine Leave();
   std::vector<PaintColorController::Paintable> mechanisms;  // that take ink

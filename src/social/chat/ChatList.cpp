@@ -132,14 +132,17 @@ void ChatList::FillText(ZJChatItemMono& row, const ChatInfo& line) {
 
   if (isNotice) return;
   if (isOwn) row.Get<Image>()->SetColour(OwnLine);
-  row.UIItem().BindClick([line, calls] {
-    RoleFriend speaker;
-    speaker.FriendID = line.sendId;
-    speaker.baseinfo.name = line.sendName;
-    std::vector<PlayerChoice> choices = PlayerActions::For(line.sendId);
-    if (calls) choices.insert(choices.begin(), {PlayerAction::加入房间, line.grid, nullptr, line.rtp});
-    PlayerMenu::Show(speaker, choices);
-  });
+  row.UIItem().BindClick([line] { ShowChatOperUser(line); });
+}
+
+void ChatList::ShowChatOperUser(const ChatInfo& line) {
+  RoleFriend speaker;
+  speaker.FriendID = line.sendId;
+  speaker.baseinfo.name = line.sendName;
+  std::vector<PlayerChoice> choices = PlayerActions::For(line.sendId);
+  if (line.grid != 0 && line.sendId != Role::OwnId())
+    choices.insert(choices.begin(), {PlayerAction::加入房间, line.grid, nullptr, line.rtp});
+  PlayerMenu::Show(speaker, choices);
 }
 
 void ChatList::Stack() {

@@ -45,6 +45,7 @@ class ChatList : public UIMonoBase {
   void Rebuild();
   void UpdateListItem(const ChatInfo& line);
   void FillText(ZJChatItemMono& row, const ChatInfo& line);
+  static void ShowChatOperUser(const ChatInfo& line);  // what one can do with its speaker
   void Stack();
 
   std::vector<ChatType> channels;

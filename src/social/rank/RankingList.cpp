@@ -32,7 +32,7 @@ void RankItemsMono::Show(const RoleFriend& player, int rank) {
   if (medal)
     RankImg->SetSprite(rank - 1);
   else
-    UIService::GetNumberSpriteName(rank, Rank, {.gradient = Colour::Bytes(187, 219, 230), .isGradient = true});
+    UIService::GetNumberSpriteName(rank, Rank, Colour::Bytes(187, 219, 230), {}, {}, true, {});
 }
 
 void RankingList::Show(int type, int stype) {
@@ -102,7 +102,7 @@ void RankingList::Fill() {
   const int rank = ranking.own ? ranking.own->rank : 0;
   View->MyRank->SetActive(rank > 0);
   View->MyNoRank->SetActive(ranking.own && rank < 1);
-  if (rank > 0) UIService::GetNumberSpriteName(rank, View->MyRank, {.image = Colour::Bytes(127, 242, 238)});
+  if (rank > 0) UIService::GetNumberSpriteName(rank, View->MyRank, {}, {}, {}, false, Colour::Bytes(127, 242, 238));
   for (size_t i = 0; i < View->mPodium.size(); ++i) {
     const int line = LineOf(static_cast<int>(i) + 1);
     View->mPodium[i]->Object().SetActive(line >= 0);
