@@ -63,6 +63,12 @@ class ClaimsTest : public GuestTest {
     RunUntil([&] { return done.has_value(); });
     return done;
   }
+  // The link keeps the order: with this answer all earlier ones have come, doubled ones too.
+  void HearAll() {
+    bool heard = false;
+    ServerAPI::SearchGameRoom("", {*LiveForEver::Instance, [&heard](const Reply&) { heard = true; }});
+    EXPECT_TRUE(RunUntil([&] { return heard; }));
+  }
 };
 
 // A reply may come late or twice, and a button may be pressed again: the player gets everything once, and keeps it.
@@ -92,6 +98,7 @@ TEST_F(ClaimsTest, EveryClaim) {
       return std::ranges::find(now, ready->id, &Goal::id)->claimed;
     };
     EXPECT_TRUE(RunUntil(claimed));
+    HearAll();
     EXPECT_EQ(Ask(claim, *ready), false) << "the second time";
     const std::vector<int64_t> after = Owned(*ready);
     for (size_t i = 0; i < before.size(); ++i)
