@@ -18,6 +18,14 @@ class TowerListManager : public Component {
   Ref<Tower> Next(int side, const Ref<Tower>& from = {}, int step = 0) const;
   Ref<Tower> getMonsterCtrlByLoc(int homeLoc) const;
 
+  // What the player does with the cannon. To turn it tells where it aims now: at the next tower of the other side, to
+  // the left for less than 0.
+  bool isEnergyEnough() const;
+  void setIsSit(bool sits) const;
+  Vec3 getTargetTowerForMain(float way, bool isSendMsg) const;
+  void setIsAttack(bool fires) const;
+  Vec3 getTargetTowerForRobot(int seat) const;  // the first one that stands
+
   void UpdateMessage(const TowerDownProtocol& down) const;  // as the server has them
   std::vector<int16_t> getInitDataShortArray() const;       // as it has to know them
   void BulletFlyOver(Tower& target) const;                  // the cannon's shot is there
