@@ -92,7 +92,7 @@ void TargetEnemyCtrl::Full() {
   constexpr int Pop = 60062;
   constexpr float Away = 4;  // seconds
   dead = true;
-  EffectToTfPosition(DeathEffect, currentPlayerInfo()->SelfTrueColor());
+  EffectToTfPosition(DeathEffect, GameCache::MainPlayer()->PlayerInfo->SelfTrueColor());
   AudioManager::PlayAudio(Pop);
   Splat("Brush_1", 1);
   Figure->SetActive(false);
