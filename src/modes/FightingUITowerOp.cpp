@@ -18,7 +18,7 @@
 
 static const RegisterComponent<FightingUITowerOp> registered;
 
-static int OwnSeat() { return GameCache::MainPlayer()->PlayerInfo->ORoomUserInfo->Loc(); }
+static CenterTowerControlType Control() { return TowerListManager::Instance->getCenterTowerControlType(); }
 
 void FightingUITowerOp::OnStarted() {
   SitButton->Hide();
@@ -29,7 +29,8 @@ void FightingUITowerOp::OnStarted() {
 void FightingUITowerOp::ShowSitButton() const {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   const CenterTowerManager& cannon = *CenterTowerManager::Instance;
-  const bool isNear = ScenesManager::IsGameRun() && !own->PlayerInfo->Hp->IsDie() && !cannon.sitUserLoc &&
+  const bool isNear = ScenesManager::IsGameRun() && !own->PlayerInfo->Hp->IsDie() &&
+                      Control() == CenterTowerControlType::None &&
                       glm::distance(own->Position(), cannon.Position()) < cannon.TriggerDistance;
   SitButton->SetShow(isNear && (SitButton->IsShow() || TowerListManager::Instance->isEnergyEnough()));
 }
@@ -40,7 +41,7 @@ void FightingUITowerOp::OnClickSitButton() {
 
 void FightingUITowerOp::OnFrame() {
   if (!CenterTowerManager::Instance || !GameCache::MainPlayer()) return;
-  const bool sits = CenterTowerManager::Instance->sitUserLoc == OwnSeat();
+  const bool sits = Control() == CenterTowerControlType::Self;
   if (sits != IsSit) sits ? CloseUIJoyOp() : Resume();
   ShowSitButton();
   if (IsSit && !Keys::Writing())

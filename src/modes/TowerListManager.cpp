@@ -17,14 +17,14 @@ using Step = CenterTowerManager::Step;
 
 static const RegisterComponent<TowerListManager> registered;
 
-static int SeatOf(int monsterId) {
-  const Ref<MonsterCtrl> monster = MonstersManager::Find(monsterId);
+int TowerListManager::getLocByID(int attackerID) {
+  const Ref<MonsterCtrl> monster = MonstersManager::Find(attackerID);
   const auto* const tower = dynamic_cast<const Tower*>(monster.Get());
-  return tower ? tower->myHomeLoc : -1;
+  return tower ? tower->myHomeLoc : 0;
 }
 
 void TowerListManager::OnCreated() {
-  QXFight::towerSeats = SeatOf;
+  QXFight::towerSeats = [](int monster) { return getLocByID(monster) ? getLocByID(monster) : -1; };
   Object().Add<TowerModeManager>();
   if (Debuger::EnableLog) Object().Add<TowerTest>();
 }
@@ -51,6 +51,13 @@ Ref<Tower> TowerListManager::getMonsterCtrlByLoc(int homeLoc) const {
 static int OwnSeat() {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   return own ? own->PlayerInfo->ORoomUserInfo->Loc() : 0;
+}
+
+CenterTowerControlType TowerListManager::getCenterTowerControlType() const {
+  const int seat = CenterTowerManager::Instance->sitUserLoc;
+  return seat == 0           ? CenterTowerControlType::None
+         : seat == OwnSeat() ? CenterTowerControlType::Self
+                             : CenterTowerControlType::Other;
 }
 
 bool TowerListManager::isEnergyEnough() const { return OwnSeat() && CoreOf(OwnSeat() % 2).MyHomeEnergyEnough(); }
