@@ -4,7 +4,6 @@
 #include <map>
 #include <string>
 
-#include "engine/base/event.h"
 #include "engine/base/fields.h"
 
 struct ZhuchengUserInfo {
@@ -18,6 +17,5 @@ struct ZhuchengUserInfo {
   Vec3 pos{0};
   FIELDS(cid, gid, sex, name, tire, cloth, shoes, pendant, eyeColor, characterColor, sitID, title)
 
-  static inline std::map<int, ZhuchengUserInfo> ZhuchengInfo;                // by role
-  static inline Event<const ZhuchengUserInfo&, const std::string&> Changed;  // a field of somebody
+  static inline std::map<int, ZhuchengUserInfo> ZhuchengInfo;  // by role; GameCache's events tell what has changed
 };

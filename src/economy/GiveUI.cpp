@@ -22,7 +22,7 @@ void GiveUI::Show(Shop_Tpye) {
 void GiveUI::OnStarted() {
   constexpr int MayBeGiven = 1;
   const auto fits = [this](const Shop& shop) {
-    return shop.Give == MayBeGiven && (shop.Sex == sex || shop.Sex == static_cast<int>(GameSex::通用));
+    return shop.Give == MayBeGiven && shop.OnSale() && (shop.Sex == sex || shop.Sex == static_cast<int>(GameSex::通用));
   };
   sex = Role::Sex();
   View->mGoods->Open({.menus = {{Shop_Tpye::热卖}, {Shop_Tpye::武器}, {Shop_Tpye::时装}, {Shop_Tpye::道具}},

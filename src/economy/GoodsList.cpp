@@ -16,7 +16,9 @@ namespace {
 
 constexpr const char* Tags[] = {"", "", "热卖", "新品"};  // by ShowType
 
-bool FitsThePlayer(const Shop& shop) { return shop.Sex == Role::Sex() || shop.Sex == static_cast<int>(GameSex::通用); }
+bool FitsThePlayer(const Shop& shop) {
+  return shop.OnSale() && (shop.Sex == Role::Sex() || shop.Sex == static_cast<int>(GameSex::通用));
+}
 
 }  // namespace
 
@@ -60,7 +62,7 @@ std::vector<const Shop*> GoodsList::SearchShopItem() const {
   const int page = HasPages() ? mPages->Chosen() + 1 : static_cast<int>(menu.page);
   std::vector<const Shop*> found;
   for (const Shop& shop : GameCache::Shops)
-    if (shop.Type1 == static_cast<int>(menu.type) && (page == 0 || shop.Type2 == page) && shop.OnSale() &&
+    if (shop.Type1 == static_cast<int>(menu.type) && (page == 0 || shop.Type2 == page) &&
         (offer.takes ? offer.takes(shop) : FitsThePlayer(shop)))
       found.push_back(&shop);
   if (offer.newFirst && menu.type != Shop_Tpye::道具)

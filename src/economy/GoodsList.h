@@ -31,7 +31,7 @@ class GoodsList : public Component {
   struct Offer {
     std::vector<Menu> menus;  // one for each tab
     std::string Shop::* prices = &Shop::Prices;
-    std::function<bool(const Shop&)> takes;   // nothing: what fits the player's sex
+    std::function<bool(const Shop&)> takes;   // nothing: what is on sale for the player's sex
     bool newFirst = false;                    // what the player has comes last
     bool choosesFirst = false;                // of each list
     std::function<void(const Shop&)> turned;  // to another menu, which begins with this

@@ -20,8 +20,6 @@ static void Place(SceneObject& tile, size_t index, size_t count) {
   tile.SetLocalScale(count == 3 ? 0.8f : count == 4 ? 0.6f : 1);
 }
 
-void EverydayRModelUI::Show() { Open("everydayrmodelui", {}, {.once = true}); }
-
 // Everybody counts as told, or a fight would end his room: the way back asks whether the modes are still the same.
 bool EverydayRModelUI::IsNews() {
   constexpr int Beginner = 4;  // level; he has enough to learn
@@ -34,6 +32,10 @@ bool EverydayRModelUI::IsNews() {
   PrefsService::SetDayModel(GameCache::daymodel);
   PrefsService::SetIsDayModelTog(UITool::SetDayModelIDandIson(sameAsLast ? toggles : "", Role::OwnId(), false));
   return true;
+}
+
+void EverydayRModelUI::Show(std::function<void()> callBack) {
+  Open("everydayrmodelui", [callBack](EverydayRModelUI& window) { window.CloseCallBack = callBack; }, {.once = true});
 }
 
 void EverydayRModelUI::ShowModes() {
@@ -55,7 +57,10 @@ void EverydayRModelUI::ShowModes() {
 
 void EverydayRModelUI::OnStarted() {
   ShowModes();
-  View->mCloseBtn->BindClick([this] { Close(); });
+  View->mCloseBtn->BindClick([this] {
+    Close();
+    if (CloseCallBack) CloseCallBack();
+  });
   const std::string toggles = PrefsService::GetIsDayModelTog();
   View->mToggle->Set(UITool::GetDayModelIDandIson(toggles));
   View->mToggle->changed.Add(*this, [toggles](bool on) {

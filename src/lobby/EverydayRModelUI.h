@@ -24,11 +24,12 @@ class EverydayRModelUIMono : public UIMonoBase {
 
 class EverydayRModelUI : public UISingletonMono<EverydayRModelUI, EverydayRModelUIMono> {
  public:
-  static void Show();
+  static void Show(std::function<void()> callBack = {});  // which runs once it is closed
   // Whether the player has yet to hear of today's. Asking counts as having told him.
   static bool IsNews();
   void OnStarted() override;
 
  private:
   void ShowModes();
+  std::function<void()> CloseCallBack;
 };

@@ -34,64 +34,47 @@ Colour ColourOf(int seat) {
 
 }  // namespace
 
-bool CenterTowerManager::isEnergyEnough(int seat) const {
-  return TowerListManager::Instance && TowerListManager::Instance->CoreOf(seat % 2).MyHomeEnergyEnough();
-}
-
 void CenterTowerManager::Begin() {
   fullPrompt->SetActive(false);
   Attack_hints->SetActive(false);
 }
 
 void CenterTowerManager::EachFrame() {
-  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  fullPrompt->SetActive(own && isEnergyEnough(own->PlayerInfo->ORoomUserInfo->Loc()));
+  fullPrompt->SetActive(TowerListManager::Instance->isEnergyEnough());
   sits += Time::Delta();
   if (!sitUserLoc) return;
   if (!rider || rider->PlayerInfo->Hp->IsDie() || sits > LongestSeat) GetDown();
 }
 
-void CenterTowerManager::Do(int seat, Step step, int target) {
+void CenterTowerManager::Ask(int seat, Step step, int target) {
   if (const Ref<PlayerControllerManager> fighter = FighterAt(seat))
     IMode::Do(*fighter->PlayerInfo, {IMode::UsesCannon, static_cast<int16_t>(step), static_cast<int16_t>(target)});
 }
 
-void CenterTowerManager::setIsSit(int seat) {
-  if (Instance->isEnergyEnough(seat)) Do(seat, Step::Board);
-}
-
-void CenterTowerManager::getTargetTowerForMain(int seat, int step) {
-  const TowerListManager& towers = *TowerListManager::Instance;
-  if (Instance->sitUserLoc != seat) return;
-  Instance->AimAt(towers.Next(1 - seat % 2, towers.getMonsterCtrlByLoc(Instance->turnToMonsterLoc), step));
-  Do(seat, Step::Aim, Instance->turnToMonsterLoc);
-}
-
-void CenterTowerManager::setIsAttack(int seat) {
-  if (Instance->sitUserLoc == seat) Do(seat, Step::Fire, Instance->turnToMonsterLoc);
-}
-
-void CenterTowerManager::Operate(const PlayerInfo& by, Step step, int target) {
-  const int seat = by.ORoomUserInfo->Loc();
-  if (step == Step::Board) return SitDown(by);
+// Who has had his shot makes room.
+void CenterTowerManager::Operate(int seat, Step step, int target) {
+  if (step == Step::Board && (!sitUserLoc || hasFired)) UpdateMessageSitLoc(seat);
   if (sitUserLoc != seat) return;
-  if (step == Step::Aim) AimAt(TowerListManager::Instance->getMonsterCtrlByLoc(target));
-  if (step == Step::Fire) TowerAttack(seat);
+  if (step == Step::Aim) UpdateMessageTurnToMonsterLoc(target);
+  if (step == Step::Fire) UpdateMessageAttack(true, target);
+}
+
+void CenterTowerManager::UpdateMessageSitLoc(int seat) {
+  if (seat == sitUserLoc && !hasFired) return;
+  GetDown();
+  if (const Ref<PlayerControllerManager> fighter = FighterAt(seat)) SitDown(fighter);
 }
 
 // For who wasn't here when it was said.
 void CenterTowerManager::Hear(int seat) {
   constexpr float OnItsWay = 1;  // seconds that it takes until everybody knows
   if (seat == sitUserLoc || sits < OnItsWay || hasFired) return;
-  GetDown();
-  if (const Ref<PlayerControllerManager> fighter = FighterAt(seat); fighter && !fighter->PlayerInfo->RunsHere())
-    SitDown(*fighter->PlayerInfo);
+  const Ref<PlayerControllerManager> fighter = FighterAt(seat);
+  UpdateMessageSitLoc(fighter && fighter->PlayerInfo->RunsHere() ? 0 : seat);
 }
 
-void CenterTowerManager::SitDown(const PlayerInfo& by) {
-  const Ref<PlayerControllerManager> fighter = GameCache::GetPlayerPCM(by.UserId);
-  if (hasFired) GetDown();  // who has had his shot makes room
-  if (sitUserLoc || !fighter) return;
+void CenterTowerManager::SitDown(const Ref<PlayerControllerManager>& fighter) {
+  const PlayerInfo& by = *fighter->PlayerInfo;
   sitUserLoc = by.ORoomUserInfo->Loc();
   rider = fighter;
   sits = by.Form() == SelfMode::墨鱼 ? -ChangesForm : 0;
@@ -106,14 +89,21 @@ void CenterTowerManager::SitDown(const PlayerInfo& by) {
     fighter->Object().SetLocalPosition(Vec3(0));
     fighter->Object().SetLocalRotation(Quat(1, 0, 0, 0));
   }
-  if (by.IsMain()) return getTargetTowerForMain(sitUserLoc);
-  AimAt(TowerListManager::Instance->Next(1 - sitUserLoc % 2));
+  if (by.IsMain())
+    TowerListManager::Instance->getTargetTowerForMain(1, true);
+  else
+    TowerListManager::Instance->getTargetTowerForRobot(sitUserLoc);
 }
 
-void CenterTowerManager::AimAt(const Ref<Tower>& target) {
-  if (!target || turnToMonsterLoc == target->myHomeLoc) return;
-  turnToMonsterLoc = target->myHomeLoc;
-  TowerRotate(target);
+void CenterTowerManager::UpdateMessageTurnToMonsterLoc(int homeLoc) {
+  const Ref<Tower> target = TowerListManager::Instance->getMonsterCtrlByLoc(homeLoc);
+  if (target && std::exchange(turnToMonsterLoc, homeLoc) != homeLoc) TowerRotate(target);
+}
+
+// Whatever came of it, his turn is over.
+void CenterTowerManager::UpdateMessageAttack(bool isAttack, int homeLoc) {
+  if (isAttack && sitUserLoc && homeLoc == turnToMonsterLoc) return TowerAttack();
+  GetDown();
 }
 
 void CenterTowerManager::TowerRotate(const Ref<Tower>& target) {
@@ -127,7 +117,8 @@ void CenterTowerManager::TowerRotate(const Ref<Tower>& target) {
 }
 
 // The energy of the whole side goes into one shot.
-void CenterTowerManager::TowerAttack(int seat) {
+void CenterTowerManager::TowerAttack() {
+  const int seat = sitUserLoc;
   const TowerListManager& towers = *TowerListManager::Instance;
   const Ref<Tower> target = towers.getMonsterCtrlByLoc(turnToMonsterLoc);
   if (!target || std::exchange(hasFired, true)) return;

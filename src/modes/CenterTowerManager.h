@@ -19,30 +19,27 @@ class CenterTowerManager : public MonsterCtrl {
   int sitUserLoc = 0;        // the seat of who is in it; 0: nobody
   int turnToMonsterLoc = 0;  // the tower or core that it aims at
 
-  bool isEnergyEnough(int seat) const;           // the core of that side is full
   bool IsReady() const { return sits >= 1.5f; }  // who sits there may fire
   void Begin();
   void EachFrame();
 
-  // For a fighter, by his seat
-  static void setIsSit(int seat);
-  static void getTargetTowerForMain(int seat,
-                                    int step = 0);  // at the first tower of the other side that stands, or another one
-  static void setIsAttack(int seat);
-
   enum class Step : int16_t { Board, Aim, Fire };
-  void Operate(const PlayerInfo& by, Step step, int target);  // on each client
-  void Hear(int seat);                                        // who sits there where the mode is decided
-  void GetDown();                                             // who sits there
+  static void Ask(int seat, Step step, int target = 0);  // for who has that seat
+  void Operate(int seat, Step step, int target);         // where no server decides
+
+  // As it was decided
+  void UpdateMessageSitLoc(int seat);  // 0: whoever sits there gets down
+  void UpdateMessageTurnToMonsterLoc(int homeLoc);
+  void UpdateMessageAttack(bool isAttack, int homeLoc);
+  void Hear(int seat);  // who sits there, again and again
 
   void OnEnabled() override { Instance = this; }
   void OnDisabled() override { Instance = nullptr; }
 
  private:
-  static void Do(int seat, Step step, int target = 0);
-  void SitDown(const PlayerInfo& by);
-  void AimAt(const Ref<Tower>& target);
-  void TowerAttack(int seat);
+  void SitDown(const Ref<PlayerControllerManager>& fighter);
+  void GetDown();
+  void TowerAttack();
   void TowerRotate(const Ref<Tower>& target);
   Ref<PlayerControllerManager> rider;
   float sits = 0;  // seconds since somebody boarded or left it

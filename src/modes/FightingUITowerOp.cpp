@@ -12,13 +12,13 @@
 #include "fight/hud/FightJoy.h"
 #include "fight/hud/FightingUI.h"
 #include "modes/CenterTowerManager.h"
-#include "ui/Msg.h"
+#include "modes/TowerListManager.h"
 #include "ui/TouchWidgets.h"
 #include "ui/UIWrapper.h"
 
 static const RegisterComponent<FightingUITowerOp> registered;
 
-static int OwnSeat() { return GameCache::MainPlayer()->PlayerInfo->ORoomUserInfo->Loc(); }
+static CenterTowerControlType Control() { return TowerListManager::Instance->getCenterTowerControlType(); }
 
 void FightingUITowerOp::OnStarted() {
   SitButton->Hide();
@@ -29,25 +29,24 @@ void FightingUITowerOp::OnStarted() {
 void FightingUITowerOp::ShowSitButton() const {
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   const CenterTowerManager& cannon = *CenterTowerManager::Instance;
-  const bool isNear = ScenesManager::IsGameRun() && !own->PlayerInfo->Hp->IsDie() && !cannon.sitUserLoc &&
+  const bool isNear = ScenesManager::IsGameRun() && !own->PlayerInfo->Hp->IsDie() &&
+                      Control() == CenterTowerControlType::None &&
                       glm::distance(own->Position(), cannon.Position()) < cannon.TriggerDistance;
-  SitButton->SetShow(isNear && (SitButton->IsShow() || cannon.isEnergyEnough(OwnSeat())));
+  SitButton->SetShow(isNear && (SitButton->IsShow() || TowerListManager::Instance->isEnergyEnough()));
 }
 
 void FightingUITowerOp::OnClickSitButton() {
-  if (GameCache::MainPlayer()->PlayerInfo->IsCloudNotDoAct()) return;
-  if (!CenterTowerManager::Instance->isEnergyEnough(OwnSeat())) return Msg::ShowMsgErr("能量未满！");
-  CenterTowerManager::setIsSit(OwnSeat());
+  if (!GameCache::MainPlayer()->PlayerInfo->IsCloudNotDoAct()) TowerListManager::Instance->setIsSit(true);
 }
 
 void FightingUITowerOp::OnFrame() {
   if (!CenterTowerManager::Instance || !GameCache::MainPlayer()) return;
-  const bool sits = CenterTowerManager::Instance->sitUserLoc == OwnSeat();
-  if (sits != IsSit) sits ? TakeControls() : Resume();
+  const bool sits = Control() == CenterTowerControlType::Self;
+  if (sits != IsSit) sits ? CloseUIJoyOp() : Resume();
   ShowSitButton();
   if (IsSit && !Keys::Writing())
-    for (const auto& [key, way] : {std::pair('a', -1), {Keys::Left, -1}, {'d', 1}, {Keys::Right, 1}})
-      if (Keys::WentDown(key)) CenterTowerManager::getTargetTowerForMain(OwnSeat(), way);
+    for (const auto& [key, way] : {std::pair('a', -1.0f), {Keys::Left, -1}, {'d', 1}, {Keys::Right, 1}})
+      if (Keys::WentDown(key)) TowerListManager::Instance->getTargetTowerForMain(way, true);
   if (!IsSit || hasFired || !CenterTowerManager::Instance->IsReady() || (fightEffectTime -= Time::Delta()) > 0) return;
   constexpr float Pause = 10;
   fightEffectTime = Pause;
@@ -58,12 +57,11 @@ void FightingUITowerOp::Steer(float more) {
   constexpr float ToNext = 90;
   steps += more;
   if (std::abs(steps) < ToNext) return;
-  CenterTowerManager::getTargetTowerForMain(OwnSeat(), std::exchange(steps, 0) < 0 ? -1 : 1);
+  TowerListManager::Instance->getTargetTowerForMain(std::exchange(steps, 0), true);
 }
 
 // A swipe turns the cannon to the next tower, a press fires.
-void FightingUITowerOp::TakeControls() {
-  constexpr double ChargeTime = 0.5;  // seconds
+void FightingUITowerOp::CloseUIJoyOp() {
   IsSit = true;
   hasFired = false;
   fightEffectTime = 0;
@@ -77,16 +75,17 @@ void FightingUITowerOp::TakeControls() {
   screen.FightRightJoy->OnJoyStickTouchBegin.Add(seat, [this](Vec2, bool isClick) { _m_isClickFight = isClick; });
   screen.FightRightJoy->OnJoyStickTouchMove.Add(seat, [this](Vec2 moved) { _m_endMovePos = moved; });
   screen.FightRightJoy->OnJoyStickTouchEnd.Add(seat, [this] {
-    if (!_m_isClickFight) CenterTowerManager::getTargetTowerForMain(OwnSeat(), _m_endMovePos.x < 0 ? -1 : 1);
+    if (!_m_isClickFight) TowerListManager::Instance->getTargetTowerForMain(_m_endMovePos.x, true);
   });
-  screen.normalButton->AddEvent([] {},
-                                [this] {
-                                  if (!CenterTowerManager::Instance->IsReady() || std::exchange(hasFired, true)) return;
-                                  After(ChargeTime, [] { CenterTowerManager::setIsAttack(OwnSeat()); });
-                                },
-                                [] {});
+  screen.normalButton->AddEvent([] {}, [this] { OnClickAttackButton(); }, [] {});
   if (LiveForEver::CameraFlow)
     LiveForEver::CameraFlow->SetCameraRotateOnCenterTower(CenterTowerManager::Instance->OnTowerLookAtTarget);
+}
+
+void FightingUITowerOp::OnClickAttackButton() {
+  constexpr double ChargeTime = 0.5;  // seconds
+  if (!CenterTowerManager::Instance->IsReady() || std::exchange(hasFired, true)) return;
+  After(ChargeTime, [] { TowerListManager::Instance->setIsAttack(true); });
 }
 
 void FightingUITowerOp::Resume() {

@@ -15,7 +15,8 @@ class FightingUITowerOp : public Component {
  private:
   void ShowSitButton() const;
   static void OnClickSitButton();
-  void TakeControls();
+  void CloseUIJoyOp();  // they steer the cannon from now on
+  void OnClickAttackButton();
   void Steer(float steps);  // by mouse: to the next tower on that side
   void Resume();
   bool IsSit = false, hasFired = false;

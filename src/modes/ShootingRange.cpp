@@ -90,17 +90,20 @@ void TargetEnemyCtrl::ShowHUDTest(float damage, bool isDead) const {
 
 void TargetEnemyCtrl::Full() {
   constexpr int Pop = 60062;
-  constexpr float Away = 4;  // seconds
   dead = true;
-  EffectToTfPosition(DeathEffect, currentPlayerInfo()->SelfTrueColor());
+  EffectToTfPosition(DeathEffect, GameCache::MainPlayer()->PlayerInfo->SelfTrueColor());
   AudioManager::PlayAudio(Pop);
   Splat("Brush_1", 1);
   Figure->SetActive(false);
   for (const Ref<Collider>& body : Object().AllBelow<Collider>()) body->SetEnabled(false);
   if (!IsCanRelive) return Object().Destroy(1);
-  After(Away, [this, death = ++deaths] {
-    if (death == deaths) ReLiveNow();
-  });
+  Run(ReLive());
+}
+
+Routine TargetEnemyCtrl::ReLive() {
+  const int death = ++deaths;
+  co_await Seconds(4);
+  if (death == deaths) ReLiveNow();
 }
 
 void TargetEnemyCtrl::ReLiveNow() {

@@ -29,6 +29,7 @@ class TargetEnemyCtrl : public QiqiuEnemyCtrl {
 
  private:
   void ShowHUDTest(float damage, bool isDead) const;  // how much it was, above it
+  Routine ReLive();                                   // a little later
   int deaths = 0;
 };
 

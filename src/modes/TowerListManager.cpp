@@ -1,23 +1,30 @@
 #include "modes/TowerListManager.h"
 
 #include "core/Debuger.h"
+#include "data/GameCache.h"
+#include "data/RoomInfo.h"
+#include "fight/fighter/PlayerControllerManager.h"
+#include "fight/fighter/PlayerInfo.h"
 #include "fight/link/TowerDownProtocol.h"
 #include "fight/monsters/MonstersManager.h"
 #include "fight/paint/QXFight.h"
 #include "modes/CenterTowerManager.h"
 #include "modes/TowerModeManager.h"
 #include "modes/TowerTest.h"
+#include "ui/Msg.h"
+
+using Step = CenterTowerManager::Step;
 
 static const RegisterComponent<TowerListManager> registered;
 
-static int SeatOf(int monsterId) {
-  const Ref<MonsterCtrl> monster = MonstersManager::Find(monsterId);
+int TowerListManager::getLocByID(int attackerID) {
+  const Ref<MonsterCtrl> monster = MonstersManager::Find(attackerID);
   const auto* const tower = dynamic_cast<const Tower*>(monster.Get());
-  return tower ? tower->myHomeLoc : -1;
+  return tower ? tower->myHomeLoc : 0;
 }
 
 void TowerListManager::OnCreated() {
-  QXFight::towerSeats = SeatOf;
+  QXFight::towerSeats = [](int monster) { return getLocByID(monster) ? getLocByID(monster) : -1; };
   Object().Add<TowerModeManager>();
   if (Debuger::EnableLog) Object().Add<TowerTest>();
 }
@@ -39,6 +46,44 @@ Ref<Tower> TowerListManager::getMonsterCtrlByLoc(int homeLoc) const {
       if (tower->myHomeLoc == homeLoc) return tower;
   }
   return nullptr;
+}
+
+static int OwnSeat() {
+  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
+  return own ? own->PlayerInfo->ORoomUserInfo->Loc() : 0;
+}
+
+CenterTowerControlType TowerListManager::getCenterTowerControlType() const {
+  const int seat = CenterTowerManager::Instance->sitUserLoc;
+  return seat == 0           ? CenterTowerControlType::None
+         : seat == OwnSeat() ? CenterTowerControlType::Self
+                             : CenterTowerControlType::Other;
+}
+
+bool TowerListManager::isEnergyEnough() const { return OwnSeat() && CoreOf(OwnSeat() % 2).MyHomeEnergyEnough(); }
+
+void TowerListManager::setIsSit(bool sits) const {
+  if (!sits) return;
+  if (!isEnergyEnough()) return Msg::ShowMsgErr("能量未满！");
+  CenterTowerManager::Ask(OwnSeat(), Step::Board);
+}
+
+Vec3 TowerListManager::getTargetTowerForMain(float way, bool isSendMsg) const {
+  CenterTowerManager& cannon = *CenterTowerManager::Instance;
+  const Ref<Tower> target = Next(1 - OwnSeat() % 2, getMonsterCtrlByLoc(cannon.turnToMonsterLoc), way < 0 ? -1 : 1);
+  cannon.UpdateMessageTurnToMonsterLoc(target->myHomeLoc);
+  if (isSendMsg) CenterTowerManager::Ask(OwnSeat(), Step::Aim, target->myHomeLoc);
+  return target->Position();
+}
+
+void TowerListManager::setIsAttack(bool fires) const {
+  if (fires) CenterTowerManager::Ask(OwnSeat(), Step::Fire, CenterTowerManager::Instance->turnToMonsterLoc);
+}
+
+Vec3 TowerListManager::getTargetTowerForRobot(int seat) const {
+  const Ref<Tower> target = Next(1 - seat % 2);
+  CenterTowerManager::Instance->UpdateMessageTurnToMonsterLoc(target->myHomeLoc);
+  return target->Position();
 }
 
 void TowerListManager::UpdateMessage(const TowerDownProtocol& down) const {

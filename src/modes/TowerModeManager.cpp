@@ -54,7 +54,6 @@ void TowerModeManager::ReceiveMseeagePerFrame(const TowerDownProtocol& down) { l
 std::vector<int16_t> TowerModeManager::getInitDataShortArray() const { return list->getInitDataShortArray(); }
 
 void TowerModeManager::ProcessTowerCannonData(const GameObject& answer) {
-  using Step = CenterTowerManager::Step;
   CenterTowerManager& cannon = *CenterTowerManager::Instance;
   if (answer.Has("isAttack"))
     Debuger::LogError("isAttack = {} attackToMonsterLoc = {}", answer.GetBool("isAttack"),
@@ -64,22 +63,17 @@ void TowerModeManager::ProcessTowerCannonData(const GameObject& answer) {
   if (answer.Has("upSitUserLoc") && answer.Has("isSit") && !answer.GetBool("isSit") &&
       answer.GetByte("upSitUserLoc") == GameCache::MainPlayer()->PlayerInfo->ORoomUserInfo->Loc())
     Msg::ShowMsgErr("乘坐失败！");
-  const auto operate = [&cannon](int seat, Step step, int target) {
-    const RoomInfo::Seat by = GameCache::RoomInfo->GetRoomUserByLoc(seat, RoomInfo::InFight);
-    if (by && by->PlayerInfo) cannon.Operate(*by->PlayerInfo, step, target);
-  };
-  if (answer.GetBool("isAttack") && answer.GetByte("attackToMonsterLoc") == cannon.turnToMonsterLoc)
-    operate(cannon.sitUserLoc, Step::Fire, 0);
-  else if (answer.Has("isAttack"))
-    cannon.GetDown();
-  if (answer.Has("sitUserLoc")) operate(answer.GetByte("sitUserLoc"), Step::Board, 0);
-  if (answer.Has("turnToMonsterLoc")) operate(cannon.sitUserLoc, Step::Aim, answer.GetByte("turnToMonsterLoc"));
+  if (answer.Has("isAttack"))
+    cannon.UpdateMessageAttack(answer.GetBool("isAttack"), answer.GetByte("attackToMonsterLoc"));
+  if (answer.Has("sitUserLoc")) cannon.UpdateMessageSitLoc(answer.GetByte("sitUserLoc"));
+  if (answer.Has("turnToMonsterLoc")) cannon.UpdateMessageTurnToMonsterLoc(answer.GetByte("turnToMonsterLoc"));
 }
 
 // Where there is a server, it happens when that one has said so.
 void TowerModeManager::Happen(PlayerInfo& by, const Deed& deed) {
   if (deed[0] != UsesCannon || deed.size() < 3 || !Decides()) return;
-  CenterTowerManager::Instance->Operate(by, static_cast<CenterTowerManager::Step>(deed[1]), deed[2]);
+  CenterTowerManager::Instance->Operate(by.ORoomUserInfo->Loc(), static_cast<CenterTowerManager::Step>(deed[1]),
+                                        deed[2]);
 }
 
 // What is left of each side, in percent.

@@ -5,6 +5,7 @@
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
 #include "modes/CenterTowerManager.h"
+#include "modes/TowerListManager.h"
 
 static const RegisterComponent<TowerTest> registered;
 
@@ -15,8 +16,8 @@ static int OwnSeat() {
 
 void TowerTest::OnStarted() {
   constexpr Vec2 Corner{10, 160}, Size{300, 50};
-  board = AddButton("操作炮塔 --》》》", Corner, Size, [] { CenterTowerManager::setIsSit(OwnSeat()); });
-  fire = AddButton("操作炮塔中 --》》》 攻击", Corner, Size, [] { CenterTowerManager::setIsAttack(OwnSeat()); });
+  board = AddButton("操作炮塔 --》》》", Corner, Size, [] { TowerListManager::Instance->setIsSit(true); });
+  fire = AddButton("操作炮塔中 --》》》 攻击", Corner, Size, [] { TowerListManager::Instance->setIsAttack(true); });
 }
 
 void TowerTest::OnFrame() {

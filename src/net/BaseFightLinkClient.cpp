@@ -5,16 +5,17 @@
 #include "data/Role.h"
 #include "engine/scene/routine.h"
 #include "net/FightLinkUtil.h"
+#include "ui/Msg.h"
 
 BaseFightLinkClient::BaseFightLinkClient() {
   constexpr double OpeningTime = 5;  // seconds
   link.connected.Add(*this, [this](bool success) { OnConnected(success); });
   link.loggedIn.Add(*this, [this](const GameObject::Ptr&) { OnLogin(); });
   link.loginRefused.Add(*this, [this](const GameObject::Ptr& answer) { OnLoginError(*answer); });
-  link.udpStarted.Add(*this, [this](bool) { OnUdpInit(); });
+  link.udpStarted.Add(*this, [this](bool success) { OnUdpInit(success); });
   link.ended.Add(*this, [this](const std::string&) { Close(); });
   After(*this, OpeningTime, [this] {
-    if (state == State::Connecting) Close();
+    if (state == State::Connecting) OnConnectFightLinkFail();
   });
 }
 
@@ -34,8 +35,14 @@ void BaseFightLinkClient::ConnectToFightLinkServer(std::string_view server) {
 }
 
 void BaseFightLinkClient::OnConnected(bool success) {
-  if (!success) return Close();
+  if (!success) return OnConnectFightLinkFail();
   link.Login(std::to_string(Role::OwnId()), GameCache::credential);
+}
+
+void BaseFightLinkClient::OnConnectFightLinkFail() {
+  Msg::ShowMsgErr("连接服务器失败");
+  Debuger::LogError("连接失败");
+  Close();
 }
 
 void BaseFightLinkClient::OnLogin() {
@@ -49,8 +56,9 @@ void BaseFightLinkClient::OnLoginError(const GameObject& answer) {
   Close();
 }
 
-void BaseFightLinkClient::OnUdpInit() {
+void BaseFightLinkClient::OnUdpInit(bool success) {
   if (state != State::Connecting) return;
+  if (!success) return Close();
   link.JoinRoom("world");
   state = State::Open;
 }

@@ -22,9 +22,10 @@ class BaseFightLinkClient : public Tracked {
  private:
   enum class State : uint8_t { Connecting, Open, Closed };
   void OnConnected(bool success);
+  void OnConnectFightLinkFail();
   void OnLogin();
   void OnLoginError(const GameObject& answer);
-  void OnUdpInit();
+  void OnUdpInit(bool success);
   State state = State::Connecting;
   bool refused = false;
 };

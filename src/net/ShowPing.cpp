@@ -27,17 +27,22 @@ void ShowPing::Show() {
 
 int ShowPing::AveragePing() { return Instance ? (Instance->pingTimes[0] + Instance->pingTimes[1]) / 2 : 0; }
 
+void ShowPing::SetNextSendTime() {
+  SendPingTime = Time::Real() + (MapAction::gGammeScenesStat == GammeScenesStat::战斗 ? PauseInFight : Pause);
+}
+
+void ShowPing::DestroyPing() { ping.reset(); }
+
 void ShowPing::OnFrame() {
   if (PingIP.empty()) return;
   if (Device::Reachability() == Network::None) {
     ShowFPS::PingTime = NoNetwork;
-    ping.reset();
-    return;
+    return DestroyPing();
   }
   if (ping && ping->Done()) {
     const int time = ping->Milliseconds();
-    ping.reset();
-    SendPingTime = Time::Real() + (MapAction::gGammeScenesStat == GammeScenesStat::战斗 ? PauseInFight : Pause);
+    DestroyPing();
+    SetNextSendTime();
     if (time < 0) return;
     ShowFPS::PingTime = time;
     pingTimes[pingidx] = time;

@@ -17,6 +17,8 @@ class ShowPing : public Component {
   void OnFrame() override;
 
  private:
+  void SetNextSendTime();
+  void DestroyPing();
   std::string PingIP;
   int port = 80;
   std::optional<Ping> ping;

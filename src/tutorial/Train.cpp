@@ -193,27 +193,58 @@ Routine NewerTrainGuider::BeginGuider() {
   co_await Until([jump] { return jump.Done(); });
 }
 
-// Three strokes over the wall, then up through the ink.
-Routine StartFire(Ref<NewerTrainGuider> master) {
-  constexpr float Low = 2.56f, High = 7, Step = 0.25f;
-  const Vec3 wall = PlaceOf("Wall"), top = PlaceOf("WallTop");
-  Debuger::Log("JiaoGuanFire");
-  master->Face(wall);
+constexpr float Low = 2.56f, High = 7;  // on the wall
+
+// What follows each of her talks.
+class NewerTrainUI {
+ public:
+  static Routine StartFire(Ref<NewerTrainGuider> master);     // she shows the way over the wall
+  static Routine JiaoGuanFire(Ref<NewerTrainGuider> master);  // three strokes
+  static Routine ToMoyuAndUp(Ref<NewerTrainGuider> master);   // through the ink
+  static Routine StartEmeny(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master);
+  static Routine WaitArrive(Ref<NewerTrainGuider> master, Ref<NewerTrainMonsterManager> doors);
+  static inline Ref<SceneObject> yindaoObj;  // marks where the ink leads up the wall
+};
+
+class TrainTaskUI {
+ public:
+  static Routine SetGameOver(Ref<GuiderUI> ui);
+};
+
+Routine NewerTrainUI::StartFire(Ref<NewerTrainGuider> master) {
+  const Vec3 wall = PlaceOf("Wall");
   GameCache::MainPlayer()->RobotLookAtPos(wall);
   Tween::Rotate(LiveForEver::CameraFlow->Object(), {35, 180, 0}, 1);
   const Running flight = master->Run(Shot::Fly({-1.958f, 7.5f, -1.44f}, 1));
-  for (int stroke = 0; stroke < 3; ++stroke)
+  co_await JiaoGuanFire(master);
+  co_await ToMoyuAndUp(master);
+}
+
+Routine NewerTrainUI::JiaoGuanFire(Ref<NewerTrainGuider> master) {
+  constexpr float Step = 0.25f;
+  const Vec3 wall = PlaceOf("Wall");
+  Debuger::Log("JiaoGuanFire");
+  for (int stroke = 0; stroke < 3; ++stroke) {
+    const float x = wall.x - 1.5f * static_cast<float>(stroke);
+    master->Face({x, 0, wall.z});
     for (float way = 0; way < High - Low; way += Step) {
-      master->Shoot({wall.x - 1.5f * static_cast<float>(stroke), stroke == 1 ? High - way : Low + way, wall.z});
+      master->Shoot({x, stroke == 1 ? High - way : Low + way, wall.z});
       co_await Seconds(0.15);
     }
+  }
+  yindaoObj = EffectRecoveryManager::ShowAt(wall, EffectRecoveryManager::GetEffectObject("zhiyin_led_2"));
+  co_await Seconds(0.3);
+}
+
+Routine NewerTrainUI::ToMoyuAndUp(Ref<NewerTrainGuider> master) {
+  const Vec3 wall = PlaceOf("Wall");
   co_await master->Swim({wall.x - 1.5f, Low, wall.z}, 1.5f);
-  co_await master->Swim(top, 1.5f);
+  co_await master->Swim(PlaceOf("WallTop"), 1.5f);
   Debuger::Log("Master Arrive");
 }
 
 // She makes room on the wall before anybody comes.
-Routine WaitArrive(Ref<NewerTrainGuider> master, Ref<NewerTrainMonsterManager> doors) {
+Routine NewerTrainUI::WaitArrive(Ref<NewerTrainGuider> master, Ref<NewerTrainMonsterManager> doors) {
   co_await Seconds(0.5);
   const Running walk = master->Go(PlaceOf("Aside"));
   co_await Until([walk] { return walk.Done(); });
@@ -222,7 +253,7 @@ Routine WaitArrive(Ref<NewerTrainGuider> master, Ref<NewerTrainMonsterManager> d
 }
 
 // Whoever comes out of the huts.
-Routine StartEmeny(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
+Routine NewerTrainUI::StartEmeny(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
   const Ref<NewerTrainMonsterManager> doors = Lesson::Node("Doors")->Get<NewerTrainMonsterManager>();
   master->Run(WaitArrive(master, doors));
   co_await ui->ShowChooseUI(
@@ -240,7 +271,7 @@ Routine StartEmeny(Ref<GuiderUI> ui, Ref<NewerTrainGuider> master) {
   co_await Until([doors] { return !doors || doors->IsComplete(); });
 }
 
-Routine SetGameOver(Ref<GuiderUI> ui) {
+Routine TrainTaskUI::SetGameOver(Ref<GuiderUI> ui) {
   Debuger::Log("完成任务");
   GameCache::InitRobot(false);
   FightingUI::Instance->ReleaseSticks();
@@ -282,7 +313,7 @@ Routine Courses::Train(Ref<GuiderUI> ui) {
   co_await ui->ShowChooseUI("前面有一堵墙需要我们翻越，跟着我来<color=#FFB90F>变换形态</color>翻越墙体。");
   {
     const Shot shot;
-    co_await StartFire(master);
+    co_await NewerTrainUI::StartFire(master);
   }
   screen.UIRightJoy->Show();
   screen.UIFight->Show();
@@ -292,10 +323,11 @@ Routine Courses::Train(Ref<GuiderUI> ui) {
   ui->lesson->PointAt("Behind");
   co_await ui->lesson->Enters("Behind");
   ui->lesson->EndStep();
+  if (NewerTrainUI::yindaoObj) NewerTrainUI::yindaoObj->SetActive(false);
   GameCache::MainPlayer()->rpcPlayerManager->ChangeToHuman(true);
 
   ui->lesson->Show("Enemies");
-  co_await StartEmeny(ui, master);
+  co_await NewerTrainUI::StartEmeny(ui, master);
   co_await ui->ShowChooseUI(
       "作为一个新人，你干得还算不赖，是时候给予你最终的考验了。快到“<color=#FFB90F>实战训练场</"
       "color>”去迎接你的下一个挑战。");
@@ -329,7 +361,7 @@ Routine Courses::Combat(Ref<GuiderUI> ui) {
     ui->ChangeTaskUI("任务：杀敌",
                      Format("这里是模拟实战的训练场，你需要击杀<color=#f55530>{}/{}</color>名敌人", kills, Wanted));
   }
-  co_await SetGameOver(ui);
+  co_await TrainTaskUI::SetGameOver(ui);
 }
 
 // What the training brings, once.

@@ -492,10 +492,9 @@ TEST_F(FightTest, WithoutAFightServerThePlayerIsToldInTheLobby) {
   Load();
   EXPECT_TRUE(RunUntil([] {
     for (const Ref<Text>& text : GameCache::UIParent->AllBelow<Text>())
-      if (Contains(text->text, "连接服务器失败")) return true;
+      if (Scenes::Current().starts_with("zhucheng") && Contains(text->text, "连接服务器失败")) return true;
     return false;
   }));
-  EXPECT_TRUE(Scenes::Current().starts_with("zhucheng"));
   TakeLog();
 }
 

@@ -128,7 +128,7 @@ TEST_F(FightTest, TheCannonCarriesOneOfTwo) {
   CenterTowerManager& cannon = *CenterTowerManager::Instance;
   TowerListManager& towers = *TowerListManager::Instance;
   for (const int side : {0, 1}) towers.CoreOf(side).Energy = 1000;
-  CenterTowerManager::setIsSit(1);
+  towers.setIsSit(true);
   ASSERT_EQ(cannon.sitUserLoc, 1);
   cannon.Hear(2);
   EXPECT_EQ(cannon.sitUserLoc, 1) << "it may not be known there yet";
@@ -140,7 +140,7 @@ TEST_F(FightTest, TheCannonCarriesOneOfTwo) {
 
   // A robot fires it, whoever is around.
   GameCache::GetPlayerPCM(-2)->Object().SetPosition(cannon.Position() + cannon.Object().ForwardAxis() * 5.0f);
-  CenterTowerManager::setIsSit(3);
+  CenterTowerManager::Ask(3, CenterTowerManager::Step::Board);
   GameCache::GetPlayerPCM(-3)->robotBehaviorManager->SetEnabled(true);
   EXPECT_TRUE(RunUntil([&] { return towers.CoreOf(1).Energy < 10; }, 30));
   TakeLog();

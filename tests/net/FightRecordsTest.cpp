@@ -490,8 +490,12 @@ TEST(ServedFightOf, AModeEndsAsItsClientTells) {
 TEST(ServerEventListenerTest, KnowsWhoIsInTheCity) {
   Scope scope;
   std::string changes;
-  ZhuchengUserInfo::Changed.Add(scope,
-                                [&](const ZhuchengUserInfo&, const std::string& field) { changes += field + " "; });
+  const auto note = [&](Event<int>& event, const char* what) {
+    event.Add(scope, [&changes, what](int role) { changes += role == Berta ? what : "?"; });
+  };
+  note(GameCache::OnSitChange, "sits ");
+  note(GameCache::OnCoordChange, "moves ");
+  note(GameCache::OnNameOrTittleChange, "name ");
   GameObject user;
   user.Put("gid", Berta).Put("zc", 2).Put("sitID", 3);
   EXPECT_FALSE(ServerEventListener::ZhuchengUserInfoFmt(user)) << "nobody has told of her yet";
@@ -503,7 +507,7 @@ TEST(ServerEventListenerTest, KnowsWhoIsInTheCity) {
   ServerEventListener::ZhuchengUserInfoFmt(news);
   EXPECT_EQ(berta->pos, Vec3(1, 0, 2));
   EXPECT_TRUE(berta->name == "墨" && berta->sitID == 3);
-  EXPECT_EQ(changes, "gid sitID gid name ") << "who sits doesn't move";
+  EXPECT_EQ(changes, "sits name ") << "who sits doesn't move";
 }
 
 TEST(PlayerOperTest, EachHandIsAByte) {

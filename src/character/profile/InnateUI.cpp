@@ -33,13 +33,13 @@ void InnateUI::OnStarted() {
   OpenByScale();
   View->CloseBtn->BindClick([this] { CloseByScale([this] { Close(); }); });
   View->UpGrade->BindClick([this] { Raise(); });
-  GameDelegateMgr::RegRoleInfoChange(*this, [this] { Refresh(); });
-  GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
-  GameDelegateMgr::RegConfigChange(*this, [this] { Refresh(); });
-  Refresh();
+  GameDelegateMgr::RegRoleInfoChange(*this, [this] { UpdateGrade(); });
+  GameDelegateMgr::RegCurrencyChange(*this, [this] { UpdateGrade(); });
+  GameDelegateMgr::RegConfigChange(*this, [this] { UpdateGrade(); });
+  UpdateGrade();
 }
 
-void InnateUI::Refresh() {
+void InnateUI::UpdateGrade() {
   View->Value->Set(std::to_string(GameCache::GameUserInfo->roleSocial->InnatePoint));
   std::vector<int> levels;
   for (const Innate& talent : GameCache::Innate) {
@@ -48,36 +48,32 @@ void InnateUI::Refresh() {
   }
   for (size_t i = 0; i < levels.size(); ++i) {
     if (i == View->Content->ChildCount()) SceneObject::Copy(*View->Content->Child(0), View->Content);
-    FillRow(*View->Content->Child(i)->Get<InnateRowMono>(), levels[i]);
+    const InnateRowMono& row = *View->Content->Child(i)->Get<InnateRowMono>();
+    row.OpenMsg->Object().SetActive(false);
+    for (int cell = 1; cell <= static_cast<int>(row.Items.size()); ++cell) UpdateListItem(row, levels[i], cell);
   }
   if (const Innate* const talent = GameCache::Innate.Find(chosen)) UpdateInfo(*talent);
 }
 
-void InnateUI::FillRow(const InnateRowMono& row, int level) {
-  std::vector<const Innate*> talents;
-  for (const Innate& talent : GameCache::Innate)
-    if (talent.Level == level) talents.push_back(&talent);
-  const auto isLocked = [](const Innate* talent) {
-    return !CharacterService::GetCharacterInnateByInnateID(talent->ID);
-  };
-  row.OpenMsg->Object().SetActive(std::ranges::any_of(talents, isLocked));
+void InnateUI::UpdateListItem(const InnateRowMono& row, int level, int i) {
+  const InnateItemMono& cell = *row.Items[static_cast<size_t>(i - 1)];
+  const auto found =
+      std::ranges::find_if(GameCache::Innate, [&](const Innate& talent) { return talent.Level == level && --i == 0; });
+  cell.Object().SetActive(found != GameCache::Innate.end());
+  if (found == GameCache::Innate.end()) return;
+  const Innate& talent = *found;
+  const auto known = CharacterService::GetCharacterInnateByInnateID(talent.ID);
+  if (!known) row.OpenMsg->Object().SetActive(true);
   row.OpenMsg->Set(Format("等级{}解锁这些天赋", level));
-  for (size_t i = 0; i < row.Items.size(); ++i) {
-    const InnateItemMono& cell = *row.Items[i];
-    cell.Object().SetActive(i < talents.size());
-    if (i >= talents.size()) continue;
-    const Innate& talent = *talents[i];
-    const auto known = CharacterService::GetCharacterInnateByInnateID(talent.ID);
-    cell.Name->Set(talent.Name);
-    cell.level->Set(known ? Format("{}/10", known->Level) : "");
-    cell.Icon->SetSprite(UIService::GetUISprite(ArtUrl(talent.Icon)));
-    cell.Icon->SetAlpha(known ? 1 : 0.45f);
-    cell.Select->SetActive(talent.ID == chosen);
-    cell.UIItem().BindClick([this, id = talent.ID] {
-      chosen = id;
-      Refresh();
-    });
-  }
+  cell.Name->Set(talent.Name);
+  cell.level->Set(known ? Format("{}/10", known->Level) : "");
+  cell.Icon->SetSprite(UIService::GetUISprite(ArtUrl(talent.Icon)));
+  cell.Icon->SetAlpha(known ? 1 : 0.45f);
+  cell.Select->SetActive(talent.ID == chosen);
+  cell.UIItem().BindClick([this, id = talent.ID] {
+    chosen = id;
+    UpdateGrade();
+  });
 }
 
 void InnateUI::UpdateInfo(const Innate& talent) {
@@ -95,7 +91,7 @@ void InnateUI::UpdateInfo(const Innate& talent) {
   const auto price = [](int needed, int owned) {
     return Format("<color={}>{}</color>", owned < needed ? "#ff0000" : "#ffeb04", needed);
   };
-  const int points = next ? now->NeedEnergy : 0, gold = next ? now->NeedMoney : 0;
+  const int points = now ? now->NeedEnergy : 0, gold = now ? now->NeedMoney : 0;
   View->NeedInnate->Set(price(points, money.InnatePoint));
   View->NeedMoney->Set(price(gold, money.copper));
   View->UpGradeText->Set(known ? "提 升" : "未解锁");
@@ -103,10 +99,12 @@ void InnateUI::UpdateInfo(const Innate& talent) {
 }
 
 void InnateUI::Raise() {
+  const auto known = CharacterService::GetCharacterInnateByInnateID(chosen);
+  if (!known) return;
   View->UpGrade->SetButtonEnable(false);
-  FightLinkUtil::Send("InnateUpGrade", Json::Of({{"ciid", chosen}}),
+  FightLinkUtil::Send("InnateUpGrade", Json::Of({{"ciid", known->ID}}),
                       {*this, [this](const Reply& reply) {
-                         Refresh();
+                         UpdateGrade();
                          if (reply)
                            EffectRecoveryManager::ShowOn(View->Icon->Object(),
                                                          EffectRecoveryManager::GetEffectObject("LevelUp"));

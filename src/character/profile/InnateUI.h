@@ -39,8 +39,8 @@ class InnateUI : public UISingletonMono<InnateUI, InnateUIMono> {
   void OnStarted() override;
 
  private:
-  void Refresh();
-  void FillRow(const InnateRowMono& row, int level);
+  void UpdateGrade();
+  void UpdateListItem(const InnateRowMono& row, int level, int i);  // the i-th talent of a level, from 1 on
   void UpdateInfo(const Innate& talent);
   void Raise();
   int chosen = 0;

@@ -232,7 +232,6 @@ Routine ServerReferee::StayJoined(bool comesBack) {
     if (wasIn) Debuger::Log("尝试重新连接战斗服 Time:{}", Time::Now());
     co_await TryToJoin(comesBack, answer);
     forgotten |= link->IsRefused();
-    if (!answer && wasIn && !IsGone()) Msg::ShowMsgErr("连接服务器失败");
     if (answer) {
       const double since = Time::Real();
       const bool anew = !std::exchange(wasIn, true);

@@ -44,19 +44,23 @@ void FightingUI::OnlyTenSecond() {
   if (rules.brawl) return Call("还有十秒！", Horn, 2.5);
   CountdownUI::Show([] { return Fight::Now() ? Fight::Now()->downTime() : 0; },
                     [] {
-                      if (Instance) Instance->TimeIsUp();
+                      if (Instance) Instance->WaitGuiderFenshuClose();
                     },
                     UITime->Object());
 }
 
 // The results follow the banner. Without a fight server this client has them.
-void FightingUI::TimeIsUp() {
+void FightingUI::WaitGuiderFenshuClose() {
   if (!ScenesManager::IsGameRun() || std::exchange(ends, true)) return;
   UpdateFightTimeUI();
   FinishUI::Show([] {
-    Debuger::Log("GoFinishFight---------");
-    if (Instance) Instance->FinishFight();
+    if (Instance) Instance->GoFinishFight();
   });
+}
+
+void FightingUI::GoFinishFight() {
+  Debuger::Log("GoFinishFight---------");
+  FinishFight();
 }
 
 static void TakeBackGuns() {

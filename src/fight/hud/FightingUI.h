@@ -72,7 +72,8 @@ class FightingUI : public FightBaseUI {
  private:
   void UpdateFightTimeUI();
   void OnlyTenSecond();
-  void TimeIsUp();
+  void WaitGuiderFenshuClose();  // the time is up
+  void GoFinishFight();
   void OnlyOneMinute();
   void TellWhoIsNear();                                    // to the kills that win
   void TellWhoIsFirst();                                   // brawls

@@ -102,15 +102,21 @@ const ZhuchengUserInfo* ServerEventListener::ZhuchengUserInfoFmt(const GameObjec
   constexpr int News = 2;
   constexpr float Around = 6;  // metres
   const Vec3 entrance(7.46f, 0.211f, 13.4f);
+  const std::pair<std::string_view, const Event<int>*> changes[] = {
+      {"tire", &GameCache::OnTiresChange},        {"cloth", &GameCache::OnClothsChange},
+      {"shoes", &GameCache::OnShoesChange},       {"pendant", &GameCache::OnPendantsChange},
+      {"sitID", &GameCache::OnSitChange},         {"name", &GameCache::OnNameOrTittleChange},
+      {"title", &GameCache::OnNameOrTittleChange}};
   auto& all = ZhuchengUserInfo::ZhuchengInfo;
   const int gid = user.GetInt("gid");
   const bool isKnown = all.contains(gid);
-  if (!isKnown && user.GetInt("zc") == News) return nullptr;
+  const bool isNews = user.GetInt("zc") == News;
+  if (!isKnown && isNews) return nullptr;
   ZhuchengUserInfo& info = all[gid];
   if (user.Has("x")) {
     info.pos = {user.GetFloat("x"), user.GetFloat("y"), user.GetFloat("z")};
     if (Near(info.pos, Vec3(0))) info.pos = entrance;
-    if (info.sitID == 0) ZhuchengUserInfo::Changed(info, "pos");
+    if (info.sitID == 0) GameCache::OnCoordChange(gid);
   } else if (!isKnown) {
     info.pos = entrance + Vec3(Random::Range(0.0f, Around), 0, Random::Range(0.0f, Around));
   }
@@ -118,7 +124,8 @@ const ZhuchengUserInfo* ServerEventListener::ZhuchengUserInfoFmt(const GameObjec
     const Value* const told = user.Get<Value>(field);
     if (!told) return;
     value = *told;
-    ZhuchengUserInfo::Changed(info, std::string(field));
+    for (const auto& [name, change] : changes)
+      if (name == field && (isNews || change != &GameCache::OnNameOrTittleChange)) change->Raise(gid);
   });
   return &info;
 }

@@ -21,7 +21,7 @@ void CuttleFishIKController::OnStarted() {
 }
 
 // By the slope of what lies below a point ahead of the foot.
-CuttleFishIKController::StayType CuttleFishIKController::Feel(float side) const {
+CuttleFishIKController::StayType CuttleFishIKController::GetHitPos(float side) const {
   const SceneObject& fish = Object();
   const Vec3 from = fish.Position() + fish.RightAxis() * side + (fish.UpAxis() + fish.ForwardAxis()) * 0.5f;
   Hit ground = Physics::Ray(from, -fish.UpAxis(), 1, SettingUtil::floorRayLayer);
@@ -31,13 +31,27 @@ CuttleFishIKController::StayType CuttleFishIKController::Feel(float side) const 
   return angle > 150 ? 最下 : angle > 120 ? 中下 : angle > 60 ? 地面 : angle > 30 ? 中上 : 最上;
 }
 
-void CuttleFishIKController::OnFrame() {
+void CuttleFishIKController::SetIKEnable(bool ikEnable) {
+  for (const Ref<Chain>& foot : feet)
+    if (foot) foot->SetEnabled(ikEnable);
+}
+
+void CuttleFishIKController::UpdatePosOfTarget() {
   constexpr float Aside = 0.15f, Half = 0.5f;
   constexpr Vec3 Places[] = {{0.13f, 0.12f, 0.22f},
                              {0.13f, 0.02f, 0.27f},
                              {0.13f, -0.1f, 0.28f},
                              {0.13f, -0.2f, 0.25f},
                              {0.13f, -0.26f, 0.16f}};  // by how it stands
+  const StayType stays[] = {GetHitPos(-Aside), GetHitPos(Aside)};
+  const bool isLevel = stays[0] == 地面 && stays[1] == 地面;
+  for (int i = 0; i < 2; ++i) {
+    feet[i]->target->SetLocalPosition(Places[stays[i]] * Vec3(i ? 1 : -1, 1, 1));
+    feet[i]->weight = isLevel ? 0 : Half;
+  }
+}
+
+void CuttleFishIKController::OnFrame() {
   const Ref<PlayerControllerManager> fighter = Object().GetAbove<PlayerControllerManager>();
   if (!fighter || !IsIKOpen) return;
   const bool moved = lastPos != Position() || lastQua != Object().Rotation();
@@ -47,11 +61,5 @@ void CuttleFishIKController::OnFrame() {
     for (const Ref<Chain>& foot : feet) foot->weight = 0;
     return;
   }
-  if (!moved) return;
-  const StayType stays[] = {Feel(-Aside), Feel(Aside)};
-  const bool isLevel = stays[0] == 地面 && stays[1] == 地面;
-  for (int i = 0; i < 2; ++i) {
-    feet[i]->target->SetLocalPosition(Places[stays[i]] * Vec3(i ? 1 : -1, 1, 1));
-    feet[i]->weight = isLevel ? 0 : Half;
-  }
+  if (moved) UpdatePosOfTarget();
 }

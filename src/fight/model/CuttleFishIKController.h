@@ -11,12 +11,14 @@ class CuttleFishIKController : public Component {
   bool IsIKOpen = true;  // not while it flies
   Ref<SceneObject> leftFootObj, rightFootObj;
   FIELDS(leftFootObj, rightFootObj)
+  void SetIKEnable(bool ikEnable);  // whether the feet may leave their places at all
   void OnStarted() override;
   void OnFrame() override;
 
  private:
   enum StayType : uint8_t { 最上, 中上, 地面, 中下, 最下 };
-  StayType Feel(float side) const;
+  StayType GetHitPos(float side) const;
+  void UpdatePosOfTarget();
   Ref<Chain> feet[2];  // left, right
   Vec3 lastPos{0};
   Quat lastQua{0, 0, 0, 0};

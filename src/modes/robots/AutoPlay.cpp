@@ -20,6 +20,7 @@
 #include "fight/paint/QXFight.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/CenterTowerManager.h"
+#include "modes/TowerListManager.h"
 
 static const RegisterComponent<AutoPlay> registered;
 
@@ -185,7 +186,7 @@ std::optional<Vec3> AutoPlay::GroundToPaint() {
 // What the fight is about; else the nearest opponent.
 std::optional<Vec3> AutoPlay::Goal() const {
   const Ref<CenterTowerManager> cannon = CenterTowerManager::Instance;
-  if (cannon && !cannon->sitUserLoc && cannon->isEnergyEnough(Seat())) return cannon->Position();
+  if (cannon && !cannon->sitUserLoc && TowerListManager::Instance->isEnergyEnough()) return cannon->Position();
   if (const Ref<IMode> mode = IMode::Instance)
     if (const std::optional<Vec3> goal = mode->Goal(Me())) return goal;
   if (!GameCache::RoomInfo->Rules().brawl)
@@ -345,13 +346,13 @@ bool AutoPlay::SitsInCannon() {
   if (!cannon) return false;
   if (cannon->sitUserLoc != Seat()) {
     seated = Time::Now();
-    if (!cannon->sitUserLoc && cannon->isEnergyEnough(Seat()) &&
+    if (!cannon->sitUserLoc && TowerListManager::Instance->isEnergyEnough() &&
         glm::distance(cannon->Position(), Position()) < cannon->TriggerDistance) {
       Press(false);
-      CenterTowerManager::setIsSit(Seat());
+      TowerListManager::Instance->setIsSit(true);
     }
     return false;
   }
-  if (Time::Now() - seated > Ready) CenterTowerManager::setIsAttack(Seat());
+  if (Time::Now() - seated > Ready) TowerListManager::Instance->setIsAttack(true);
   return true;
 }

@@ -5,19 +5,21 @@
 #include "fight/fighter/PlayerInfo.h"
 #include "fight/skills/BaseSkill.h"
 #include "modes/CenterTowerManager.h"
+#include "modes/TowerListManager.h"
 #include "modes/robots/RobotActor.h"
 
 int RobotActor::Seat() const { return Info().ORoomUserInfo->Loc(); }
 
 Ref<CenterTowerManager> RobotActor::FreeCannon() const {
   const Ref<CenterTowerManager> cannon = CenterTowerManager::Instance;
-  return cannon && !cannon->sitUserLoc && cannon->isEnergyEnough(Seat()) ? cannon : nullptr;
+  return cannon && !cannon->sitUserLoc && TowerListManager::Instance->CoreOf(Seat() % 2).MyHomeEnergyEnough() ? cannon
+                                                                                                              : nullptr;
 }
 
 bool RobotActor::BoardCannon() const {
   const Ref<CenterTowerManager> cannon = FreeCannon();
   if (!cannon || glm::distance(cannon->Position(), Position()) >= cannon->TriggerDistance) return false;
-  CenterTowerManager::setIsSit(Seat());
+  CenterTowerManager::Ask(Seat(), CenterTowerManager::Step::Board);
   return true;
 }
 
@@ -34,10 +36,12 @@ bool RobotActor::SitsInCannon() {
 }
 
 Routine RobotActor::StartAttack() {
+  using Step = CenterTowerManager::Step;
   co_await Seconds(2);
-  CenterTowerManager::getTargetTowerForMain(Seat());
+  TowerListManager::Instance->getTargetTowerForRobot(Seat());
+  CenterTowerManager::Ask(Seat(), Step::Aim, CenterTowerManager::Instance->turnToMonsterLoc);
   co_await Seconds(1);
-  CenterTowerManager::setIsAttack(Seat());
+  CenterTowerManager::Ask(Seat(), Step::Fire, CenterTowerManager::Instance->turnToMonsterLoc);
   co_await Seconds(3);
   isOnTower = false;
   EnableNavMeshAgent(true);

@@ -11,7 +11,7 @@ for _, name in ipairs({
   "RoleInfoChangeLogic.RoleInfoChange", "BagUI3.Show", "ItemPropertyUI.Show", "GuildInfoUI.GetJob",
   "ChatChangeLogic.ChatChange", "RoomInfoUI.ShowMask", "LuanDouFuhuodian.GetFuhuodianLoc", "LevelMapDataChange.DataChange",
   "MapAction.EnterMain", "ServerEventListener.EnterFight", "SkillServers.GetSkillPos",
-  "PaintUtil.GetCreateSizeWithTotalArea", "UIToolForFightResult.GetFinalScore", "CenterTowerManager.setIsSit",
+  "PaintUtil.GetCreateSizeWithTotalArea", "UIToolForFightResult.GetFinalScore", "CenterTowerManager.Ask",
   "DeviceIO.MapDicPath", "Guider.DoGuiderScript",
 }) do
   local calls = 0
