@@ -134,7 +134,7 @@ std::optional<RoleItem> GainOf(const RoleItem& now, const Item& row, const RoleI
 }
 
 void RoleItemChangeLogic::RoleItemChange(const Json& push) {
-  if (!GameCache::GameUserInfo) GameCache::GameUserInfo = Own<Role>::Make();  // told before the login's reply
+  if (!GameCache::GameUserInfo) return SocketLogic::Instance->toldEarly.push_back(push);
   std::vector<RoleItem> stored, gains;
   Role& role = *GameCache::GameUserInfo;
   enum Tip { Shown = 1, ByWindow = 2 };  // of draws

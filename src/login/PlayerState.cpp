@@ -37,9 +37,10 @@ const SocketLogic::OnPush everything(56, PlayerState::Refresh);
 }  // namespace
 
 void PlayerState::Begin(const Json& login) {
-  Own<Role> role = Role::FromLogin(login);
-  if (GameCache::GameUserInfo) role->roleItemList = std::move(GameCache::GameUserInfo->roleItemList);
-  GameCache::GameUserInfo = std::move(role);
+  constexpr int Belongings = 6;
+  GameCache::GameUserInfo = Role::FromLogin(login);
+  for (const Json& push : std::exchange(SocketLogic::Instance->toldEarly, {}))
+    SocketLogic::Instance->ProcessResponse(Belongings, push);
   TakeWorld(login);
   SyncTime::Now().syncTime();
   ServerAPI::FriendOPGetFriendList([](const Reply& reply) {

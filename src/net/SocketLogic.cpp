@@ -44,6 +44,7 @@ void SocketLogic::Send(int command, const Json& body, OnReply callBack) {
 }
 
 void SocketLogic::SendLogin(int command, const std::string& route, const Json& body, OnReply callBack) {
+  Instance->toldEarly.clear();
   SendCallBack(Frames::Key(command, "0"), Frames::Login("@" + GameCache::credential, route, command, body.Text()),
                std::move(callBack));
 }

@@ -97,6 +97,8 @@ class SocketLogic : public SocketBase {
   static void StartFight(const Json& returnData);  // these two where rooms are heard of, see RoomPushes.cpp
   static Routine WaitChangeType();
 
+  std::vector<Json> toldEarly;  // belongings, before the login's answer
+
   // Also for what other servers send in its place.
   void ProcessResponse(int command, const Json& push) override;
 
