@@ -34,6 +34,7 @@ void OnlineGiftBoxUI::Count() {
   if (std::exchange(isOpen, left == 0) == isOpen) return;
   if (isOpen) return WaitOpen();
   View->Box->SetActive(true);
+  View->NoImg->SetActive(true);
   View->OpenBox->SetActive(false);
 }
 
@@ -41,6 +42,7 @@ void OnlineGiftBoxUI::Count() {
 void OnlineGiftBoxUI::WaitOpen() {
   After(0.36, [this] {
     View->Box->SetActive(!isOpen);
+    View->NoImg->SetActive(!isOpen);
     View->OpenBox->SetActive(isOpen);
   });
 }

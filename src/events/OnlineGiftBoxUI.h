@@ -7,8 +7,9 @@ class OnlineGiftBoxUIMono : public UIMonoBase {
  public:
   Ref<Text> Time;
   Ref<SceneObject> Box, OpenBox;  // with their lights
+  Ref<SceneObject> NoImg;         // over the button, while there is nothing to claim
   Ref<UIWrapper> Btn, CloseBtn;
-  FIELDS_AFTER(UIMonoBase, Time, Box, OpenBox, Btn, CloseBtn)
+  FIELDS_AFTER(UIMonoBase, Time, Box, OpenBox, NoImg, Btn, CloseBtn)
 };
 
 class OnlineGiftBoxUI : public UISingletonMono<OnlineGiftBoxUI, OnlineGiftBoxUIMono> {

@@ -129,7 +129,8 @@ void CenterTowerManager::TowerAttack() {
   const float flight = EnemyMachineGunSkill::MonsterFire(*this, Data.GunDataID,
                                                          {.from = Gun->Position(),
                                                           .to = target->Position() + Up * 2.0f,
-                                                          .colour = seat % 2 ? room.LeftColor : room.RightColor});
+                                                          .colour = seat % 2 ? room.LeftColor : room.RightColor,
+                                                          .attacker = rider ? rider->PlayerInfo->UserId : 0});
   AudioManager::PlayAudio(Boom);
   if (rider) target->BeHitWithBasicInfo(*rider->PlayerInfo);
   target->After(flight, [target] {

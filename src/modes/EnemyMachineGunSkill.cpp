@@ -44,7 +44,7 @@ float EnemyMachineGunSkill::MonsterFire(MonsterCtrl& owner, int skillId, const S
   message->EndPos = shot.to;
   BulletInfo bullet = BulletInfo::GetBulletInfo(owner, message, *row);
   if (shot.colour) bullet.EffColor = *shot.colour;
-  if (shot.attacker) bullet.AttackUserID = shot.attacker;
+  if (shot.attacker) bullet.AttackUserID = shot.attacker, bullet.AttackRace = Race::人;
   const Colour colour = bullet.EffColor.ToColor().Alpha(1);
   using Effects = EffectRecoveryManager;
   const Vec3 way = shot.to - from;

@@ -17,7 +17,7 @@ class EnemyMachineGunSkill {
   struct Shot {
     Vec3 from{0}, to{0};
     std::optional<QxColor> colour;  // none: that of the other side
-    int attacker = 0;               // 0: the monster itself
+    int attacker = 0;               // the fighter whose shot it is; 0: the monster itself
   };
   // Seconds until it gets there, about.
   static float MonsterFire(MonsterCtrl& owner, int skillId, const Shot& shot);

@@ -35,14 +35,17 @@ void GeniusEnemyCtrl::OnFrame() {
 void GeniusEnemyCtrl::Flinch() {
   MonsterCtrl::Flinch();
   heal.Stop();
-  heal = After(1, [this] { Hp->ReliveHp(); });
+  heal = After(1, [this] { SetBlood(); });
 }
+
+void GeniusEnemyCtrl::SetBlood() { Hp->ReliveHp(); }
 
 // It is back at once: a level needs its end.
 void GeniusEnemyCtrl::Die() {
   EffectToTfPosition(DeathEffect, GameCache::MainPlayer()->PlayerInfo->SelfTrueColor());
   DeathDropItem();
-  Hp->ReliveHp();
+  heal.Stop();
+  SetBlood();
 }
 
 void GeniusEnemyCtrl::SetGuideTarget(Ref<SceneObject> target) {

@@ -15,6 +15,7 @@ class GeniusEnemyCtrl : public MonsterCtrl {
   void OnFrame() override;
   // The arrow above the own fighter, which points there; nothing hides it.
   static void SetGuideTarget(Ref<SceneObject> target);
+  void SetBlood();  // all of it again
 
  protected:
   void Flinch() override;

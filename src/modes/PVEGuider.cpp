@@ -67,7 +67,8 @@ Routine PVEGuider::StartGuide() {
   co_await Until([=, this] {
     // One text after the other.
     return ScenesManager::IsGameRun() && GameCache::MainPlayer() && !FightingUI::Instance->IsCalling() &&
-           (isLit() || IsNear(TargetTf, Distance) || (kind == PVEGuideKind::Fuben && IsNear(MoveTarget, AlreadyThere)));
+           (isLit() || IsNear(TargetTf, std::sqrt(Distance)) ||
+            (kind == PVEGuideKind::Fuben && IsNear(MoveTarget, AlreadyThere)));
   });
   if (isLit()) co_await Seconds(0.5);
   co_await (this->*std::ranges::find(Courses, kind, &Course::kind)->steps)();
@@ -107,8 +108,8 @@ bool PVEGuider::StandsOnTarget() const {
 
 Routine PVEGuider::Start() {
   Show(PVEGuideDesc);
-  const Vec3 place = OwnPlace();
-  co_await Until([=, this] { return glm::distance(OwnPlace(), place) > Distance; });
+  const Vec3 place = reviveActiva ? reviveActiva->Position() : OwnPlace();
+  co_await Until([=, this] { return glm::distance(OwnPlace(), place) > std::sqrt(Distance); });
 }
 
 Routine PVEGuider::Wait() {

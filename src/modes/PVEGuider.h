@@ -29,7 +29,7 @@ class PVEGuider : public Component {
   Ref<SceneObject> TargetTf;                               // when the player is near this; the mark is above it, too
   Ref<SceneObject> MoveTarget;                             // where he gets by doing it
   Ref<SceneObject> JiantouEffect;                          // the way up a wall, shown when it matters
-  float Distance = 4;                                      // metres
+  float Distance = 16;                                     // so near, in square metres
   FIELDS(kind, PVEGuideDesc, reviveActiva, TargetTf, MoveTarget, JiantouEffect, Distance)
 
   static bool isNeedGuide();

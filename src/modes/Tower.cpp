@@ -13,6 +13,7 @@
 #include "fight/link/TowerDownProtocol.h"
 #include "fight/model/FallenPieces.h"
 #include "fight/paint/RayVerts.h"
+#include "modes/CenterTowerManager.h"
 #include "modes/EnemyMachineGunSkill.h"
 #include "modes/TowerListManager.h"
 
@@ -70,6 +71,10 @@ void Tower::Aim(Vec3 place) const {
 void Tower::DeHit(float hitValue) {
   const Ref<PlayerInfo> by = currentPlayerInfo();
   if (by && by->Group % 2 != Side()) MonsterCtrl::DeHit(hitValue);
+}
+
+bool Tower::Feels(int skill) const {
+  return !CenterTowerManager::Instance || skill != CenterTowerManager::Instance->Data.GunDataID;
 }
 
 void Tower::Strike(float share) {

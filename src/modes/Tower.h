@@ -21,6 +21,7 @@ class Tower : public MonsterCtrl {
   void EachFrame();
   void Strike(float share);  // by the cannon: so much of a whole one
   void HurtByMonster(float) override {}
+  bool Feels(int skill) const override;  // the cannon's shell takes its share by Strike
   void Aim(Vec3 place) const;
   void UpdateFreMessage(const GuardData& told);  // as the server has it
 

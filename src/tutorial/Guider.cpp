@@ -6,6 +6,8 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/widgets.h"
+#include "fight/hud/FightBaseUI.h"
+#include "fight/hud/FightJoy.h"
 #include "tutorial/GuiderTrigger.h"
 #include "ui/DialogKeys.h"
 
@@ -56,6 +58,8 @@ void Guider::Show(Ref<SceneObject> node, const std::string& text, Done done) {
 
 void Guider::OnStarted() {
   if (follows && !node) return Finish(End::Closed);  // he went elsewhere while it was loaded
+  if (const Ref<FightBaseUI> fight = FightBaseUI::BInstance; fight && fight->FightLeftJoy)
+    fight->FightLeftJoy->OnPointerUp();  // he stands still to read
   Object().SetIndex(static_cast<int>(Object().Parent()->ChildCount()) - 1);
   View->GuiderText->Set(text);
   if (const auto rule = Split(trigger, ":"); rule.size() > 1 && rule[0] == "init")

@@ -79,6 +79,6 @@ Routine GuiderTrigger::WindUp() {
   if (target) target->Destroy();
   co_await Seconds(1);
   Guider::ShowHint(1005);
-  Guider::BringIn("SkillButton");
+  Guider::BringIn("EngSkill");
   Object().Destroy();
 }

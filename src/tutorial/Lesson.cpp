@@ -50,6 +50,17 @@ bool AreaTrigger::Holds(Vec3 point) const {
   return way.x <= size.x / 2 && way.y <= size.y / 2 && way.z <= size.z / 2;
 }
 
+void AreaTrigger::Show(Vec3 pos, Vec3 size, std::function<void()> action) {
+  if (!Instance) Instance = SceneObject::Make("TriggerObj")->Add<AreaTrigger>();
+  Instance->Object().SetPosition(pos);
+  Instance->size = size;
+  Instance->TriggerCallBack = std::move(action);
+}
+
+void AreaTrigger::OnFrame() {
+  if (TriggerCallBack && GameCache::MainPlayer() && Holds(OwnPlace())) std::exchange(TriggerCallBack, {})();
+}
+
 Ref<SceneObject> Lesson::Node(const std::string& name) { return SceneObject::FindPath("Map/Lesson/" + name); }
 
 // Waits

@@ -22,6 +22,14 @@ class AreaTrigger : public Component {
   Vec3 size{4, 3, 4};  // metres
   FIELDS(size)
   bool Holds(Vec3 point) const;
+
+  // One that can be anywhere: `action` runs once when the own fighter comes in. The next one takes its place.
+  static void Show(Vec3 pos, Vec3 size, std::function<void()> action);
+  void OnFrame() override;
+
+ private:
+  static inline Ref<AreaTrigger> Instance;
+  std::function<void()> TriggerCallBack;
 };
 
 class Lesson : public Component {

@@ -143,6 +143,10 @@ std::shared_ptr<Texture> RTTManager::GetHeadTexture(const CharacterLook& look) {
   return known == GameCache::HeadTexs.end() ? nullptr : known->second;
 }
 
+std::shared_ptr<Texture> RTTManager::GetDefaultTex() {
+  return GameCache::HeadTexs.empty() ? nullptr : GameCache::HeadTexs.begin()->second;
+}
+
 void RTTManager::CreateHeadTexture(const CharacterLook& look, std::function<void(std::shared_ptr<Texture>)> ready) {
   if (const std::shared_ptr<Texture> known = GetHeadTexture(look)) return ready(known);
   CharacterLook head = look;

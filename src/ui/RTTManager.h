@@ -56,6 +56,7 @@ class RTTManager {
   // Portraits: the head with all of its hat, drawn once for each look and kept.
   static std::string HeadKey(const CharacterLook& look);
   static std::shared_ptr<Texture> GetHeadTexture(const CharacterLook& look);  // null when it wasn't drawn yet
+  static std::shared_ptr<Texture> GetDefaultTex();                            // anybody's, if there is one
   // Calls back when it is there, at once when it was made before; with null when it can't be made.
   static void CreateHeadTexture(const CharacterLook& look, std::function<void(std::shared_ptr<Texture>)> ready);
   // Into a node's picture. Until it is there, somebody unknown stands for it.

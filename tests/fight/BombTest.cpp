@@ -305,6 +305,51 @@ TEST_F(FightTest, PlacedThingsLieInWait) {
   TakeLog();
 }
 
+// Also those of another client, which tells a gate's number when it stands.
+TEST_F(FightTest, AThirdGateEndsTheFirst) {
+  constexpr int Gate = 2021;
+  Enter();
+  StopRobots();
+  const auto standing = [](const PlayerControllerManager& owner) {
+    std::vector<Vec3> places;
+    for (const Ref<SceneObject>& gate :
+         EffectRecoveryManager::InUse(EffectRecoveryManager::KeyOf("place_gate", owner.PlayerInfo->SelfTrueColor())))
+      if (gate && gate->Active()) places.push_back(gate->Position());
+    return places;
+  };
+  UITool::SetSkillInfo(Player(), Gate);
+  const Vec3 first = Player().Position();
+  for (const size_t expected : {1u, 2u, 2u}) {
+    Player().PlayerInfo->BombFillAmount = 1;
+    RunSeconds(1.1);
+    Player().grenadeSkill->UserSkillStart();
+    RunSeconds(4);
+    EXPECT_EQ(standing(Player()).size(), expected);
+    Player().mCharactrerController->Teleport(Player().Position() + Player().Object().ForwardAxis() * 5.0f);
+  }
+  for (const Vec3& gate : standing(Player())) EXPECT_GT(glm::distance(gate, first), 3);
+
+  PlayerControllerManager& other = *GameCache::GetPlayerPCM(-2);
+  UITool::SetSkillInfo(other, Gate);
+  other.PlayerInfo->ORoomUserInfo->IsRobotController = false;
+  const auto tell = [&](SkillState state, int number) {
+    const auto message = std::make_shared<SkillMessage>();
+    message->SkillID = Gate;
+    message->CSkillState = state;
+    message->SkillMsgIdx = number;
+    message->StartPos = other.Position() + Up * 0.3f;
+    other.grenadeSkill->DoAction(message);
+    RunSeconds(3);
+  };
+  tell(SkillState::开始, 0);
+  EXPECT_TRUE(standing(other).empty());
+  tell(SkillState::释放, 1000);
+  EXPECT_EQ(standing(other).size(), 1u);
+  tell(SkillState::结束, 1000);
+  EXPECT_TRUE(standing(other).empty());
+  TakeLog();
+}
+
 TEST_F(FightTest, ATurretFiresAtMonsters) {
   RoomInfo& room = *GameCache::RoomInfo;
   room.SetMFightStyle(FightStyle::闯关);

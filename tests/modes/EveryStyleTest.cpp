@@ -92,7 +92,19 @@ TEST_F(FightTest, APlayerFiresTheCannon) {
   EXPECT_EQ(energy.Cur, energy.Max) << "his ultimate is still to come";
   ASSERT_EQ(cannon.turnToMonsterLoc, target->myHomeLoc);
   ASSERT_TRUE(Press(FightingUI::Instance->UIFight->Object()));
-  EXPECT_TRUE(RunUntil([&] { return target->Left() < 0.6f; }, 20)) << "half a tower for a shot";
+  // An opponent hangs before the tower.
+  PlayerControllerManager& enemy = *GameCache::GetPlayerPCM(-2);
+  const Vec3 middle = target->Position() + Up * 2.0f,
+             before = middle + Normalise(cannon.Gun->Position() - middle) * 6.0f - Up;
+  EXPECT_TRUE(RunUntil(
+      [&] {
+        if (!enemy.PlayerInfo->Hp->IsDie()) enemy.mCharactrerController->Teleport(before);
+        return target->Left() < 0.6f;
+      },
+      20))
+      << "half a tower for a shot";
+  EXPECT_GE(target->Left(), 0.4f);
+  EXPECT_EQ(enemy.PlayerInfo->AttackID(), Own) << "who fires it hits him";
   EXPECT_TRUE(RunUntil([&] { return cannon.sitUserLoc == 0 && Player().PlayerInfo->IsCanMove(); }, 20));
 
   // Developers do it from wherever they are.

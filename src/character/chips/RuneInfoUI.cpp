@@ -1,5 +1,7 @@
 #include "character/chips/RuneInfoUI.h"
 
+#include <set>
+
 #include "character/chips/Chips.h"
 #include "character/chips/RuneLuckdrowUI.h"
 #include "character/chips/RunePageSelUI.h"
@@ -92,19 +94,28 @@ const RunePageRuneInfo* RuneInfoUI::SlotAt(const RuneOpenInfo& row) const {
   return found != page.RunePageRuneInfoList.end() ? &*found : nullptr;
 }
 
-// One after the other, also within each type.
-bool RuneInfoUI::IsNext(const RuneOpenInfo& row, bool ofItsType) const {
-  return page.ID != 0 && std::ranges::none_of(GameCache::runeopeninfos, [&](const RuneOpenInfo& before) {
-           return before.Runeorder < row.Runeorder && (!ofItsType || before.RuneType == row.RuneType) &&
-                  !SlotAt(before);
-         });
+// The first number that follows one of the page's slots and is none of theirs.
+int RuneInfoUI::NextOrder() const {
+  std::set<int> orders;
+  for (const RunePageRuneInfo& known : page.RunePageRuneInfoList) orders.insert(known.Order);
+  const auto last = std::ranges::find_if(orders, [&](int order) { return !orders.contains(order + 1); });
+  return last == orders.end() ? 1 : *last + 1;
+}
+
+// Besides the next of all, the first of each type.
+bool RuneInfoUI::CanBuy(const RuneOpenInfo& row) const {
+  if (page.ID == 0 || SlotAt(row)) return false;
+  const auto first = std::ranges::find_if(GameCache::runeopeninfos, [&](const RuneOpenInfo& other) {
+    return other.RuneType == row.RuneType && !SlotAt(other);
+  });
+  return row.Runeorder == NextOrder() || first->ID == row.ID;
 }
 
 void RuneInfoUI::FillSlot(SceneObject& node, const RuneOpenInfo& row) {
   const RuneHoleItemMono& cell = *node.Get<RuneHoleItemMono>();
   const RunePageRuneInfo* const open = SlotAt(row);
-  const bool filled = open && open->RuneID > 0, isNext = !open && IsNext(row, false);
-  const bool canBuy = !open && IsNext(row, true);
+  const bool filled = open && open->RuneID > 0;
+  const bool canBuy = CanBuy(row), isNext = canBuy && row.Runeorder == NextOrder();
   node.SetActive(true);
   cell.Icon->Object().SetActive(filled);
   if (filled) cell.Icon->SetSprite(ItemFacts::Icon(open->RuneID));
@@ -113,7 +124,7 @@ void RuneInfoUI::FillSlot(SceneObject& node, const RuneOpenInfo& row) {
   cell.Grade_Text->Set(isNext ? Format("{}级开启", row.OpenLv) : open && !filled ? "空位" : "");
   node.GetOrAdd<UIWrapper>()->BindClick([this, &row, mark = cell.SelImg] {
     const RunePageRuneInfo* const pressed = SlotAt(row);
-    if (!pressed && !IsNext(row, true))
+    if (!pressed && !CanBuy(row))
       return Msg::ShowMsgColor(Format("将在{}级开启！", row.OpenLv), {{std::to_string(row.OpenLv), 6}});
     if (_selectRuneBox) _selectRuneBox->SetActive(false);
     _selectRuneBox = mark;
@@ -135,7 +146,7 @@ void RuneInfoUI::BuySlot(const RuneOpenInfo& row) {
 
 // The sheets on the right
 
-void RuneInfoUI::ShowSheet(const Ref<SceneObject>& sheet, bool compares) {
+void RuneInfoUI::InfoShowAndHide(const Ref<SceneObject>& sheet, bool compares) {
   for (const Ref<SceneObject>& each : {View->AllPro, View->Info1, View->Info2}) each->SetActive(each == sheet);
   View->Center->SetActive(!compares);
   View->RuneChange->SetActive(compares);
@@ -166,7 +177,7 @@ std::string RuneInfoUI::RuneProMsg(const Item& chip) const {
 }
 
 void RuneInfoUI::LoadAllProItem() {
-  ShowSheet(View->AllPro);
+  InfoShowAndHide(View->AllPro);
   std::string text;
   for (const AttributeKind& kind : AttributeKind::All())
     if (const float sum = AllProList[static_cast<size_t>(kind.kind) - 1]; sum != 0)
@@ -175,14 +186,14 @@ void RuneInfoUI::LoadAllProItem() {
 }
 
 void RuneInfoUI::ShowDetails() {
-  ShowSheet(View->Info1);
+  InfoShowAndHide(View->Info1);
   ShowChip(slot.RuneID, View->Info1_Icon, View->Info1_Name, View->Info1_Msg);
 }
 
 void RuneInfoUI::RightRuneBag(For reason) {
   purpose = reason;
   picked = 0;
-  ShowSheet(View->Info2, purpose == For::Exchange);
+  InfoShowAndHide(View->Info2, purpose == For::Exchange);
   if (purpose == For::Exchange) {
     ShowChip(slot.RuneID, View->Old_Icon, View->Old_Name, View->Old_Pro);
     View->New->SetActive(false);

@@ -68,7 +68,7 @@ class RuneInfoUI : public UISingletonMono<RuneInfoUI, RuneInfoUIMono> {
   enum class For : uint8_t { Slot, Exchange, AnySlot };
 
   void showAndOprCenterInfo();  // the page
-  void ShowSheet(const Ref<SceneObject>& sheet, bool compares = false);
+  void InfoShowAndHide(const Ref<SceneObject>& sheet, bool compares = false);
   void LoadAllProItem();
   void ShowChip(int chip, const Ref<Image>& icon, const Ref<Text>& name, const Ref<Text>& gives) const;
   void FillSlot(SceneObject& node, const RuneOpenInfo& row);
@@ -78,7 +78,8 @@ class RuneInfoUI : public UISingletonMono<RuneInfoUI, RuneInfoUIMono> {
   void FillStock(const Ref<SceneObject>& node, int index);
   void BagUiClick(int chip);
   void Wear(int kind, int chip, const RunePageRuneInfo& slot);
-  bool IsNext(const RuneOpenInfo& row, bool ofItsType) const;  // can be bought
+  int NextOrder() const;  // of the slot that is bought next
+  bool CanBuy(const RuneOpenInfo& row) const;
   const RunePageRuneInfo* SlotAt(const RuneOpenInfo& row) const;
 
   int number = 1;

@@ -30,7 +30,7 @@ void TransferController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSourc
   BaseBombController::InitWithBombInfo(bomb, sound);
   transferCount = 0;
   arrived = true;  // he stands before it
-  Object().Place(bomb.SkillMsg->StartPos, bomb.PCM->Object().Rotation());
+  Object().Place(bomb.SkillMsg->StartPos, Euler(bomb.SkillMsg->PlayerDirction));
   Tween::Scale(Object(), 1, 0.5f);
   StandOnGround();
   bombState = BombState::爆炸;

@@ -125,7 +125,7 @@ void PlayerInfo::ChooseRobotLevel() {
       robotLevel = ToInt(numbers[ORoomUserInfo->Loc() % 2 == own->Loc() % 2 ? 2 : 3]);
       break;
     }
-  Debuger::Log("AI ->> {}", robotLevel);
+  Debuger::LogError("AI ->> {}", robotLevel);
 }
 
 bool PlayerInfo::IsOwnerRobot() const { return ORoomUserInfo && ORoomUserInfo->IsRobotController; }

@@ -374,7 +374,7 @@ void ServerReferee::EachFrame() {
   TellMode();
   voice->EachFrame();
   messages->Send();
-  if (!IsTimeOver()) frames->Send();
+  if (!IsTimeOver()) frames->SendPlayerAndRobotData();
 }
 
 // Who has come, or come back, doesn't know how it stands.

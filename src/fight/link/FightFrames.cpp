@@ -102,7 +102,7 @@ FightFrames::~FightFrames() { Debuger::Log("<color=yellow>hitDataCache.count</co
 
 // Up
 
-void FightFrames::Send() {
+void FightFrames::SendPlayerAndRobotData() {
   constexpr double Early = 0.005;
   if (Time::Real() < next - Early) return;
   next = std::max(next + MightUpProtocol::Frequency, Time::Real());

@@ -15,7 +15,7 @@ struct Blow;
 class FightFrames {
  public:
   ~FightFrames();
-  void Send();  // each frame
+  void SendPlayerAndRobotData();  // each frame
   void Take(const GameObject& picture);
   static UpProtocolItem ItemOf(const PlayerControllerManager& fighter);  // one that this client runs
   int16_t ServerClock() const { return serverMSGClock; }                 // of the last picture

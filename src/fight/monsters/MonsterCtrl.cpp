@@ -60,7 +60,7 @@ void MonsterColliderController::OnCreated() {
 void MonsterColliderController::OnHurtOfCollider(float damage, const BasicInfo& by, Race attackRace, int) {
   if (Mc && attackRace == Race::怪物) return Mc->HurtByMonster(-damage);
   const Ref<PlayerControllerManager> attacker = GameCache::GetPlayerPCM(by.attackerID);
-  if (!Mc || !attacker || !attacker->PlayerInfo->RunsHere()) return;
+  if (!Mc || !attacker || !attacker->PlayerInfo->RunsHere() || !Mc->Feels(by.killSkillID)) return;
   Mc->BeHitWithBasicInfo(*attacker->PlayerInfo);
   Mc->Hurt(-damage * attacker->robotHarmAtten());
 }

@@ -67,7 +67,8 @@ class MonsterCtrl : public Component {
   virtual void GVEMonsterChangeStatue(int) {}            // a flying robot is up to something else
   virtual float Left() const { return dead ? 0 : Hp->GetProportion(); }
   virtual void HurtByMonster(float hitValue);
-  virtual void Play(std::string_view move) const;  // of its figure: Fire, Shouji, Jingjue
+  virtual bool Feels(int skill) const { return true; }  // a fighter's hit with it
+  virtual void Play(std::string_view move) const;       // of its figure: Fire, Shouji, Jingjue
 
   void OnCreated() override { InitMonster(); }
   void OnDestroyed() override;

@@ -14,17 +14,35 @@ class PlaceSkill : public HandBombSkill {
   void RemoveAction() override;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
 
- private:
+ protected:
+  void Number(SkillMessage& message) override;
   void CreateController(const std::shared_ptr<SkillMessage>& start) override;
-  void BeginAct(const std::shared_ptr<SkillMessage>& release);
-  Vec3 PlaceAhead() const;
-  Ref<BaseBombController> Find(int number);
+  virtual void BeginAct(const std::shared_ptr<SkillMessage>& release);
+  void Hold(int number);  // a new one
+  void SetDown(const std::shared_ptr<SkillMessage>& start);
   void Prune();
   int dicIndex = 1000;                               // of the next one
   std::vector<Ref<BaseBombController>> BaseBombDic;  // those that are out, oldest first
+
+ private:
+  Vec3 PlaceAhead() const;
+  Ref<BaseBombController> Find(int number);
 };
 
-static const BaseSkill::Is<PlaceSkill> registered("PlaceSkill"), gates("TransferSkill");
+// Gates are made and numbered when they stand. Where there is no room for one more, who sets it down ends the oldest.
+class TransferSkill : public PlaceSkill {
+ public:
+  using PlaceSkill::PlaceSkill;
+
+ private:
+  void Number(SkillMessage& message) override;
+  void CheckIsFullStorage();
+  void CreateController(const std::shared_ptr<SkillMessage>& start) override { SetDown(start); }
+  void BeginAct(const std::shared_ptr<SkillMessage>& release) override;
+};
+
+static const BaseSkill::Is<PlaceSkill> registered("PlaceSkill");
+static const BaseSkill::Is<TransferSkill> gates("TransferSkill");
 
 namespace {
 
@@ -58,7 +76,7 @@ Ref<BaseBombController> PlaceSkill::Find(int number) {
 }
 
 void PlaceSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
-  if (message->CSkillState == SkillState::开始 && pcm->PlayerInfo->RunsHere()) message->SkillMsgIdx = dicIndex++;
+  if (pcm->PlayerInfo->RunsHere()) Number(*message);
   pcm->AddSkillMsgToCache(message);
   switch (message->CSkillState) {
     case SkillState::开始:
@@ -71,12 +89,19 @@ void PlaceSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
       if (const auto bomb = Find(message->SkillMsgIdx)) bomb->DoSkillActOn(*message);
       break;
     case SkillState::结束:
-      if (const auto bomb = Find(message->SkillMsgIdx)) bomb->DoSkillActEnd();
+      if (const auto bomb = Find(message->SkillMsgIdx)) {
+        std::erase(BaseBombDic, bomb);
+        bomb->DoSkillActEnd();
+      }
       break;
     default:
       break;
   }
   BaseSkill::DoAction(message);
+}
+
+void PlaceSkill::Number(SkillMessage& message) {
+  if (message.CSkillState == SkillState::开始) message.SkillMsgIdx = dicIndex++;
 }
 
 void PlaceSkill::CreateController(const std::shared_ptr<SkillMessage>& start) {
@@ -86,13 +111,21 @@ void PlaceSkill::CreateController(const std::shared_ptr<SkillMessage>& start) {
     BaseBombDic.erase(BaseBombDic.begin());
     oldest->DoSkillActEnd();
   }
+  Hold(start->SkillMsgIdx);
+  SetDown(start);
+}
+
+void PlaceSkill::Hold(int number) {
   Data.SetProperty(*pcm);
   TakeInHand();
   if (throwCollider) {
-    throwCollider->BaseBombID = start->SkillMsgIdx;
+    throwCollider->BaseBombID = number;
     BaseBombDic.push_back(throwCollider);
   }
-  Debuger::Log("----SkillMsgIdx:{}", start->SkillMsgIdx);
+  Debuger::Log("----SkillMsgIdx:{}", number);
+}
+
+void PlaceSkill::SetDown(const std::shared_ptr<SkillMessage>& start) {
   Swing([move = Data.GetPlaceItemName()](AnimatorController& body,
                                          std::function<void()> placed) { body.PlaceSkill(move, std::move(placed)); },
         [this, start] {
@@ -125,4 +158,24 @@ void PlaceSkill::RemoveAction() {
   Prune();
   for (const Ref<BaseBombController>& bomb : std::exchange(BaseBombDic, {})) bomb->Object().SetActive(false);
   HandBombSkill::RemoveAction();
+}
+
+void TransferSkill::Number(SkillMessage& message) {
+  if (message.CSkillState != SkillState::释放) return;
+  message.SkillMsgIdx = dicIndex++;
+  message.PlayerDirction = pcm->Object().EulerDegrees();
+  CheckIsFullStorage();
+}
+
+void TransferSkill::CheckIsFullStorage() {
+  Prune();
+  if (BaseBombDic.empty() || static_cast<int>(BaseBombDic.size()) < Data.SkillObjMax) return;
+  const std::shared_ptr<SkillMessage> end = Message(SkillState::结束);
+  end->SkillMsgIdx = BaseBombDic.front()->BaseBombID;
+  DoAction(end);
+}
+
+void TransferSkill::BeginAct(const std::shared_ptr<SkillMessage>& release) {
+  Hold(release->SkillMsgIdx);
+  PlaceSkill::BeginAct(release);
 }
