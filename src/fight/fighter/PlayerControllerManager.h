@@ -174,7 +174,7 @@ class PlayerControllerManager : public Component, public SkillUser {
 
   // Slides
   Ref<SceneObject> SlideObjTf;
-  void FinishSlide();
+  void FinisSlide();
 
   // Item points of a map
   void EnterItemDistence(const MapItemBehaviour& item) const;
