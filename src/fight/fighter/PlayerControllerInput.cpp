@@ -96,9 +96,6 @@ int PlayerControllerManager::GetMsgState(MsgLocation field) const {
   }
 }
 
-void PlayerControllerManager::SetSkillIndex() { SMsgIdx = SMsgIdx == 254 ? 0 : SMsgIdx + 1; }
-int PlayerControllerManager::GetSkillIndex() const { return SMsgIdx; }
-
 void PlayerControllerManager::AddChangeModeMsgToCache() {
   if (PlayerInfo->PlayerMode->isCalledJijia()) return;
   const SelfMode other = PlayerInfo->Form() == SelfMode::人形 ? SelfMode::墨鱼 : SelfMode::人形;

@@ -100,9 +100,6 @@ void AppendObjectController::CreatePetPosObj() {
   PetTargetObj = MakePoint("PetTargetObj", PersonObject, {0.56f, 1.5f, 0});
 }
 
-void AppendObjectController::SetPersonObjectLocalEulerAnglesZero() { PersonObject->SetLocalEuler(Vec3(0)); }
-void AppendObjectController::SetPersonObjectLocalPositionZero() { PersonObject->SetLocalPosition(Vec3(0)); }
-
 void AppendObjectController::SetRimColor(bool isShow) {
   IsCanBeSee = isShow;
   static const int usual = Material().queue;
