@@ -36,8 +36,8 @@ struct Scale {
 constexpr Scale Scales[] = {
     {&SetUIMono::Music, AudioManager::MusicVolume, AudioManager::SetMusicVolume, 0, 1},
     {&SetUIMono::Audio, AudioManager::AudioVolume, AudioManager::SetAudioVolume, 0, 1},
-    {&SetUIMono::SystemXsec, PrefsService::getXsec, [](float speed) { PrefsService::setXsec(speed); }, 0.02f, 0.2f},
-    {&SetUIMono::SystemYsec, PrefsService::getYsec, [](float speed) { PrefsService::setYsec(speed); }, 0.02f, 0.2f},
+    {&SetUIMono::SystemXsec, PrefsService::getXsec, PrefsService::setXsec, 0.02f, 0.2f},
+    {&SetUIMono::SystemYsec, PrefsService::getYsec, PrefsService::setYsec, 0.02f, 0.2f},
 };
 
 void Bind(SetScaleMono& row, const Scale& scale) {
@@ -89,7 +89,7 @@ void SetUI::OnStarted() {
   BindSound(*View->MusicOn, *View->Music->Slider, oldMusic);
   BindSound(*View->AudioOn, *View->Audio->Slider, oldAudio);
   Bind(View->EffectLevels, PrefsService::GetEffectLevel(), PrefsService::SetEffectLevel);
-  Bind(View->Joys, PrefsService::getSelectJoy() == 1 ? 1 : 2, [](int type) { PrefsService::setSelectJoy(type); });
+  Bind(View->Joys, PrefsService::getSelectJoy() == 1 ? 1 : 2, PrefsService::setSelectJoy);
   View->BattleVoice->Set(PrefsService::GetBattleVoiceLevel() != VoicesOff);
   View->BattleVoice->changed.Add(*this, [](bool on) { PrefsService::SetBattleVoiceLevel(on ? VoicesOn : VoicesOff); });
   BindTab(*View->SystemTab, View->System);
@@ -108,7 +108,7 @@ void SetUI::OnStarted() {
   const bool fights = FightMenuUI::HasFight();
   View->QuitText->Set(fights ? "返回主城" : "退出游戏");
   View->SystemQuit->BindClick(fights ? FightMenuUI::AskToLeave : LiveForEver::AskToQuit);
-  View->SystemLogout->SetShow(!fights);
+  SetSystemLogout();
   View->SystemLogout->BindClick([] { ZOBRSDKManager::Instance->Logout(); });
   View->SystemReset->BindClick([this] { Reset(); });
   View->SystemCustom->BindClick([this] {
@@ -120,6 +120,8 @@ void SetUI::OnStarted() {
   View->mClose->BindClick([this] { CloseAnimation([this] { Close(); }); });
   OpenAnimation();
 }
+
+void SetUI::SetSystemLogout() { View->SystemLogout->SetShow(!FightMenuUI::HasFight()); }
 
 void SetUI::OnFrame() { View->FullScreen->Set(Window::IsFullScreen()); }
 

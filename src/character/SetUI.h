@@ -40,6 +40,7 @@ class SetUI : public UISingletonMono<SetUI, SetUIMono> {
   static void Show();
   void OnStarted() override;
   void OnFrame() override;
+  void SetSystemLogout();
 
   void OpenAnimation(std::function<void()> callBack = {}) override;
   void CloseAnimation(std::function<void()> callBack) override;

@@ -3,10 +3,19 @@
 
 #include "engine/scene/component.h"
 
+class ClothesController;
+
 class ZhuchengPlayerManager2D : public Component {
  public:
   static inline Ref<ZhuchengPlayerManager2D> Instance;
   void RotateCamera(float degrees);  // turns him, as if one went round him
+  static void HidePlayer();
+  static void ShowPlayer();
+  // He puts it on here alone, until he changes something himself.
+  void ChangeClothes(int clothID);
+  void ChangeShoes(int shoeID);
+  void ChangeTire(int tireID);  // on his head
+  void ChangePendant(int pendantID);
   void OnCreated() override { Instance = this; }
   void OnStarted() override;
   FIELDS()
@@ -14,4 +23,5 @@ class ZhuchengPlayerManager2D : public Component {
  private:
   void Dress();
   Ref<SceneObject> figure;
+  Ref<ClothesController> ClothsCtr;
 };

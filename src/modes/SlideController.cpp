@@ -95,7 +95,7 @@ Routine SlideController::BeginSlide(Ref<PlayerControllerManager> fighter) {
     if (glm::length(step) > 0.01f) seat->SetRotation(LookRotation(step));
   }
   if (fighter) {
-    fighter->FinishSlide();
+    fighter->FinisSlide();
     Coast(*fighter, 0);
   }
   seat->Destroy();

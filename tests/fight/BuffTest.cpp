@@ -48,7 +48,7 @@ TEST_F(BuffTest, TheyChangeTheFighterWhileTheyLast) {
   EXPECT_NEAR(Info().Hp->Cur(), most, 8) << "it helps again when another one ends";
   Buffs().ClearAllBuffFrom();
 
-  Buffs().AddDizzyBuff();
+  Buffs().AddDizzyBuff(0);
   EXPECT_FALSE(Info().IsCanMove() || Info().IsCanRotate() || Player().attackSkill->IsCanDoSkill());
   Buffs().ResetDizzy();
   EXPECT_TRUE(Info().IsCanMove() && Player().attackSkill->IsCanDoSkill());

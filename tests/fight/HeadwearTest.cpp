@@ -31,7 +31,7 @@ TEST_F(FightPictures, ASoftHatMovesWithItsWearer) {
   Player().grenadeSkill->UserSkillStart();
   RunSeconds(0.1);
   EXPECT_EQ(moves.State(1), AnimName("Throw"));
-  Player().playerBuffController->AddStopMoveBuff();
+  Player().playerBuffController->AddStopMoveBuff(0);
   EXPECT_EQ(moves.speed, 0) << "frozen with him";
   Player().playerBuffController->ResetStopMove();
   EXPECT_EQ(moves.speed, 1);

@@ -236,7 +236,7 @@ TEST_F(HeldWeapons, AFullChargeReachesFar) {
   EXPECT_GT(Info().AddMoScroe, 0);
 
   Weapon().UserSkillStart();
-  Player().playerBuffController->AddStopMoveBuff();
+  Player().playerBuffController->AddStopMoveBuff(0);
   Weapon().UserSkillEnd();
   EXPECT_FALSE(Player().AnimatorController->IsXuliFire) << "dizzy hands let go";
   Player().playerBuffController->ResetStopMove();

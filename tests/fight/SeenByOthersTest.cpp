@@ -389,11 +389,11 @@ TEST_F(SeenByOthers, WhatBuffsMakeOfAFighterEndsWithThem) {
   const float most = copy.PlayerInfo->Hp->Max;
   buffs.AddBuffFromNet(MoreHitPoints, BuffType::生命上限值, 1);
   EXPECT_NEAR(copy.PlayerInfo->Hp->Max, most * 1.3f, 0.1f) << "a hit takes less of all";
-  buffs.RemoveBuffFromeNet(BuffType::生命上限值, 1);
+  buffs.RemoveBuffFromeNet(0, BuffType::生命上限值, 1);
   EXPECT_EQ(copy.PlayerInfo->Hp->Max, most);
   buffs.AddBuffFromNet(Invincible, BuffType::无敌, 1);
   buffs.AddBuffFromNet(Invincible, BuffType::无敌, 2);
-  buffs.RemoveBuffFromeNet(BuffType::无敌, 1);
+  buffs.RemoveBuffFromeNet(0, BuffType::无敌, 1);
   EXPECT_TRUE(copy.PlayerInfo->IsInvincible) << "one is left";
   buffs.ClearAllBuffFromeNet();
   EXPECT_FALSE(copy.PlayerInfo->IsInvincible);

@@ -32,7 +32,6 @@ namespace {
 
 using Fighter = PlayerControllerManager;
 
-float Share(const ItemBuffBase& buff) { return static_cast<float>(buff.SBuff->BuffParam1) * 0.01f; }
 PlayerBuffController& Of(const Fighter& fighter) { return *fighter.playerBuffController; }
 FightBaseUI* OwnScreen(const Fighter& fighter) {
   return fighter.PlayerInfo->IsMain() ? FightBaseUI::BInstance.Get() : nullptr;
@@ -43,85 +42,60 @@ Ref<SceneObject> ButtonOf(const BuffKind& kind, const Fighter& fighter) {
   if (kind.shownOn == BuffKind::Fire) return screen->UIFight->Object();
   return FlyUIController::Instance ? FlyUIController::Instance->Button() : nullptr;
 }
-void Heal(Fighter& fighter, float hitPoints) {
-  if (!fighter.PlayerInfo->Hp->IsDie()) fighter.SendChnageBlood(hitPoints);
-}
 
-// Percent that an attribute gains while the buff lasts.
-template <float Property::* Gain, int Sign = 1>
-constexpr BuffKind Raises(BuffKind::Button shownOn = BuffKind::None) {
-  return {
-      .apply = [](ItemBuffBase& buff, Fighter& fighter) { fighter.PlayerInfo->property.*Gain += Share(buff) * Sign; },
-      .reset = [](ItemBuffBase& buff, Fighter& fighter) { fighter.PlayerInfo->property.*Gain -= Share(buff) * Sign; },
-      .shownOn = shownOn};
-}
-
-template <bool PlayerBuffController::* Flag>
-constexpr BuffKind Sets(BuffKind::Button shownOn = BuffKind::None) {
-  return {.apply = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).*Flag = true; },
-          .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).*Flag = false; },
-          .shownOn = shownOn};
-}
-
-using P = Property;
 using C = PlayerBuffController;
+
+// What the fighter's buffs offer for it: with the row's first parameter, or with the buff itself.
+template <auto Operation, bool... isPercentage>
+void Do(ItemBuffBase& buff, Fighter& fighter) {
+  if constexpr (std::is_invocable_v<decltype(Operation), C&>)
+    (Of(fighter).*Operation)();
+  else if constexpr (std::is_invocable_v<decltype(Operation), C&, ItemBuffBase&, decltype(isPercentage)...>)
+    (Of(fighter).*Operation)(buff, isPercentage...);
+  else
+    (Of(fighter).*Operation)(static_cast<float>(buff.SBuff->BuffParam1), isPercentage...);
+}
 
 // Hit points
 
-void SetBloodMaxBecauseOfBuff(ItemBuffBase& buff, Fighter& fighter) {
-  HpUtil& hp = *fighter.PlayerInfo->Hp;
-  const float more = hp.Max * Share(buff);
-  hp.Max += more;
-  fighter.SendChnageBlood(more);
-}
 // Who hits him must know, too. When it ends, whoever counts hit points leaves him no more than all.
-constexpr BuffKind AddMaxHpBuff{
-    .end = [](ItemBuffBase&, Fighter& fighter) { fighter.SendChnageBlood(0); },
-    .apply = SetBloodMaxBecauseOfBuff,
-    .reset = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->Hp->Max = fighter.PlayerInfo->Hp->beginMax; },
-    .mirrored = true};
-constexpr BuffKind AddCurHpBuff{
-    .apply = [](ItemBuffBase& buff, Fighter& fighter) { Heal(fighter, static_cast<float>(buff.SBuff->BuffParam1)); }};
+constexpr BuffKind AddMaxHpBuff{.end = [](ItemBuffBase&, Fighter& fighter) { fighter.SendChnageBlood(0); },
+                                .apply = Do<&C::SetBloodMaxBecauseOfBuff, true>,
+                                .reset = Do<&C::ResetBloodMaxValueBecauseOfBuff>,
+                                .mirrored = true};
+constexpr BuffKind AddCurHpBuff{.apply = Do<&C::SetBloodCurBecauseOfBuff, false>};
 void HealNowAndThen(ItemBuffBase& buff, Fighter& fighter) {
   if (buff.currentRunTime < static_cast<float>(buff.SBuff->BuffParam1)) {
     buff.currentRunTime += Time::Delta();
     return;
   }
-  Heal(fighter, fighter.PlayerInfo->Hp->Max * static_cast<float>(buff.SBuff->BuffParam2) * 0.01f);
+  Of(fighter).SetBloodCurBecauseOfBuff(static_cast<float>(buff.SBuff->BuffParam2), true);
   buff.currentRunTime = 0;
 }
 constexpr BuffKind AddCurHpTimeBuff{.update = HealNowAndThen};
-constexpr BuffKind ReliveNowBuff = Sets<&C::isReliveNow>();
+constexpr BuffKind ReliveNowBuff{.apply = Do<&C::AddReliveNowBuff>, .reset = Do<&C::ResetReliveNowBuff>};
 
 // Ink and energy
 
 // A percentage thirty times a second.
 void InkFlows(ItemBuffBase& buff, Fighter& fighter) {
-  PropertyUtil& ink = fighter.PlayerInfo->Ink;
-  ink.Add(ink.Max * static_cast<float>(buff.SBuff->BuffParam2) * 0.01f * Time::Delta() * 30);
+  Of(fighter).AddInkCurBecauseOfBuff(static_cast<float>(buff.SBuff->BuffParam2) * Time::Delta() * 30, true);
 }
 constexpr BuffKind AddCurInkTimeBuff{.update = InkFlows};
-constexpr BuffKind AddMaxInkBuff{
-    .apply = [](ItemBuffBase& buff, Fighter& fighter) { fighter.PlayerInfo->Ink.Max *= 1 + Share(buff); },
-    .reset = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->Ink.Max = fighter.PlayerInfo->Ink.BeginMax; }};
-constexpr BuffKind AddCurInkBuff{.apply = [](ItemBuffBase& buff, Fighter& fighter) {
-  fighter.PlayerInfo->Ink.Add(static_cast<float>(buff.SBuff->BuffParam1));
-}};
-constexpr BuffKind AddCurEnemyBuff{.apply = [](ItemBuffBase& buff, Fighter& fighter) {
-  fighter.PlayerInfo->Energy.Add(static_cast<float>(buff.SBuff->BuffParam1));
-}};
+constexpr BuffKind AddMaxInkBuff{.apply = Do<&C::AddInkMaxBecauseOfBuff, true>,
+                                 .reset = Do<&C::ResetInkMaxValueBecauseOfBuff>};
+constexpr BuffKind AddCurInkBuff{.apply = Do<&C::AddInkCurBecauseOfBuff, false>};
+constexpr BuffKind AddCurEnemyBuff{.apply = Do<&C::AddEnemyCurBecauseOfBuff, false>};
 // Ten-thousandths
-template <int Sign>
 void ChangeInkCost(ItemBuffBase& buff, Fighter& fighter) {
-  fighter.PlayerInfo->property.CostInkProportion += Share(buff) * 0.01f * Sign;
+  Of(fighter).AddInkCostBecauseOfBuff(static_cast<float>(buff.SBuff->BuffParam1) * 0.01f);
 }
-constexpr BuffKind InkCostAddBuff{.apply = ChangeInkCost<1>, .reset = ChangeInkCost<-1>};
+constexpr BuffKind InkCostAddBuff{.apply = ChangeInkCost, .reset = Do<&C::ResetInkCostValueBecauseOfBuff>};
 void FadeInk(ItemBuffBase& buff, Fighter& fighter) {
   const float whole = buff.SBuff->Validity;
-  Of(fighter).inkPollutionPre = buff.isOver || whole <= 0 ? 0 : buff.restOfTime / whole;
+  Of(fighter).AddInkPollutionPreBuff(buff.isOver || whole <= 0 ? 0 : buff.restOfTime / whole);
 }
-constexpr BuffKind InkPollutionBuff{.reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).inkPollutionPre = 0; },
-                                    .update = FadeInk};
+constexpr BuffKind InkPollutionBuff{.reset = Do<&C::ResetInkPollutionPre>, .update = FadeInk};
 
 // Control
 
@@ -131,57 +105,51 @@ void TakeForm(Fighter& fighter, SelfMode form) {
 void LetGoOfStick(ItemBuffBase&, Fighter& fighter) {
   if (FightBaseUI* const screen = OwnScreen(fighter)) screen->MoveEndByBuff();
 }
-constexpr BuffKind StopMoveBuff{.start = LetGoOfStick,
-                                .apply = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).AddStopMoveBuff(); },
-                                .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).ResetStopMove(); },
-                                .mirrored = true};
-constexpr BuffKind AddConfusionBuff = Sets<&C::isConfusion>();
+constexpr BuffKind StopMoveBuff{
+    .start = LetGoOfStick, .apply = Do<&C::AddStopMoveBuff>, .reset = Do<&C::ResetStopMove>, .mirrored = true};
+constexpr BuffKind AddConfusionBuff{.apply = Do<&C::AddConfusionBuff>, .reset = Do<&C::ResetConfusionBuff>};
 constexpr BuffKind LimitChangeModeBuff{
     .start = [](ItemBuffBase& buff,
                 Fighter& fighter) { TakeForm(fighter, buff.SBuff->BuffParam1 == 2 ? SelfMode::墨鱼 : SelfMode::人形); },
-    .apply = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).AddLimitChangeBuff(); },
-    .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).limitChangeMode = LimitChangeMode::None; }};
+    .apply = Do<&C::AddLimitChangeBuff>,
+    .reset = Do<&C::ResetLimitChangeMode>};
 // Knocks him out, home to where he started.
 constexpr BuffKind KonckOutBuff{
     .start = [](ItemBuffBase&, Fighter& fighter) { fighter.flyController->Jump(fighter.vStartPosition); }};
 void Hack(ItemBuffBase&, Fighter& fighter) {
-  Of(fighter).AddLimitChangeBuff();
+  Of(fighter).AddLimitChangeBuff(0);
   Of(fighter).AddLimitLatentInkBuff();
 }
 void Unhack(ItemBuffBase&, Fighter& fighter) {
-  Of(fighter).limitChangeMode = LimitChangeMode::None;
+  Of(fighter).ResetLimitChangeMode();
   Of(fighter).ResetLimitLatentInk();
 }
 constexpr BuffKind HackerBuff{.start = [](ItemBuffBase&, Fighter& fighter) { TakeForm(fighter, SelfMode::墨鱼); },
                               .apply = Hack,
                               .reset = Unhack};
 constexpr BuffKind InvincibleBuff{
-    .apply = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->SetInvicibleAndGetTime(); },
-    .reset = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->SetInvicibleDisAppear(); },
-    .mirrored = true};
+    .apply = Do<&C::AddInvincibleBuff>, .reset = Do<&C::ResetInvincibleBuff>, .mirrored = true};
 
 // Weapon, skills and paces
 
-constexpr BuffKind AddAllSpeedBuff{
-    .apply = [](ItemBuffBase& buff,
-                Fighter& fighter) { Of(fighter).AddMoveSpeedBecauseOfBuff(buff.SBuff->BuffParam1); },
-    .reset = [](ItemBuffBase& buff,
-                Fighter& fighter) { Of(fighter).ResetMoveSpeedValueBecauseOfBuff(buff.SBuff->BuffParam1); }};
-constexpr BuffKind AddSuperJumpBuff = Sets<&C::isSuperJumpWithoutCost>(BuffKind::Jump);
+constexpr BuffKind AddAllSpeedBuff{.apply = Do<&C::AddMoveSpeedBecauseOfBuff>,
+                                   .reset = Do<&C::ResetMoveSpeedValueBecauseOfBuff>};
+constexpr BuffKind AddSuperJumpBuff{
+    .apply = Do<&C::AddSuperJumpWithNoCostBuff>, .reset = Do<&C::ResetSuperJumpBuff>, .shownOn = BuffKind::Jump};
 constexpr BuffKind AddSpecialSkillBuff{
     .start = [](ItemBuffBase& buff, Fighter& fighter) { Of(fighter).AddSpecialSkillBuff(buff.SBuff->BuffParam1); },
-    .end = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).ResetSkillBuff(); }};
-constexpr BuffKind MainWeaponBuff = Raises<&P::WeaponAttackProportion>(BuffKind::Fire);
-constexpr BuffKind XuliTimeBuff = Raises<&P::WeaponXuliProportion, -1>(BuffKind::Fire);  // charges in less time
-constexpr BuffKind AttackDistanceBuff = Raises<&P::AttactDistanceProportion>(BuffKind::Fire);
-constexpr BuffKind AttackWidthBuff = Raises<&P::AttactWidthProportion>(BuffKind::Fire);
+    .end = Do<&C::ResetSkillBuff>};
+constexpr BuffKind MainWeaponBuff{
+    .apply = Do<&C::AddWeaponAttackOfBuff>, .reset = Do<&C::RemoveWeaponAttackOfBuff>, .shownOn = BuffKind::Fire};
+constexpr BuffKind XuliTimeBuff{
+    .apply = Do<&C::AddXuliTimeOfBuff>, .reset = Do<&C::RemoveXuliTimeOfBuff>, .shownOn = BuffKind::Fire};
+constexpr BuffKind AttackDistanceBuff{
+    .apply = Do<&C::AddAttackDistanceOfBuff>, .reset = Do<&C::RemoveAttackDistanceOfBuff>, .shownOn = BuffKind::Fire};
+constexpr BuffKind AttackWidthBuff{
+    .apply = Do<&C::AddAttackWidthOfBuff>, .reset = Do<&C::RemoveAttackWidthOfBuff>, .shownOn = BuffKind::Fire};
 constexpr BuffKind IgnoreWallBuff{
-    .apply = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->property.IsCanCanPenetration = true; },
-    .reset = [](ItemBuffBase&, Fighter& fighter) { fighter.PlayerInfo->property.IsCanCanPenetration = false; },
-    .shownOn = BuffKind::Fire};
-constexpr BuffKind AddPaintBuff{
-    .apply = [](ItemBuffBase& buff, Fighter& fighter) { Of(fighter).addPaintProportion += Share(buff); },
-    .reset = [](ItemBuffBase&, Fighter& fighter) { Of(fighter).addPaintProportion = 0; }};
+    .apply = Do<&C::SetCanPenetration, true>, .reset = Do<&C::SetCanPenetration, false>, .shownOn = BuffKind::Fire};
+constexpr BuffKind AddPaintBuff{.apply = Do<&C::AddPaintBecauseOfBuff, true>, .reset = Do<&C::ResetAddPaintBuff>};
 
 // Bursts and shields
 
@@ -224,8 +192,8 @@ void PlaceShield(ItemBuffBase& buff, Fighter& fighter) {
   if (const auto plate = buff.iconObject->GetBelow<PlayerColliderController>()) plate->OnInit(fighter);
 }
 constexpr BuffKind HarmDefenseBuff{.start = BreakShieldWithFighter,
-                                   .apply = Sets<&C::isHasDefense>().apply,
-                                   .reset = Sets<&C::isHasDefense>().reset,
+                                   .apply = Do<&C::SetDefenseBecauseOfBuff, true>,
+                                   .reset = Do<&C::ResetDefenseBecauseOfBuff>,
                                    .show = PlaceShield};
 
 // There from the start, and unseen until a scope opens.

@@ -144,7 +144,7 @@ void PlayerBuffController::AddBuffFromNet(int buffID, BuffType netbuffType, int 
   buff->buffIndexInList = static_cast<int16_t>(buffIndexInList);
   netBuffDic[netbuffType].push_back(buff);
   if (netbuffType == BuffType::骇客) {
-    AddLimitChangeBuff();
+    AddLimitChangeBuff(0);
     AddLimitLatentInkBuff();
   } else if (netbuffType == BuffType::伤害吸收) {
     isHasDefense = true;
@@ -159,12 +159,12 @@ void PlayerBuffController::Ended(BuffType type) {
   if (type == BuffType::伤害吸收) isHasDefense = !none;
   if (type == BuffType::原地复活) isReliveNow = !none;
   if (type == BuffType::骇客) {
-    limitChangeMode = LimitChangeMode::None;
+    ResetLimitChangeMode();
     ResetLimitLatentInk();
   }
 }
 
-void PlayerBuffController::RemoveBuffFromeNet(BuffType netBuffType, int buffIndexInList) {
+void PlayerBuffController::RemoveBuffFromeNet(int, BuffType netBuffType, int buffIndexInList) {
   Debuger::Log("RemoveBuffFromeNet ： {}    buffIndexInList   {}", static_cast<int>(netBuffType), buffIndexInList);
   const auto copies = netBuffDic.find(netBuffType);
   if (copies == netBuffDic.end())
@@ -180,7 +180,8 @@ void PlayerBuffController::RemoveBuffFromeNet(BuffType netBuffType, int buffInde
   Ended(netBuffType);
 }
 
-void PlayerBuffController::BreakOfUpdateBuffFromNet(BuffType netBuffType, int buffIndexInList, int newValue) {
+void PlayerBuffController::BreakOfUpdateBuffFromNet(BuffType netBuffType, int buffIndexInList, int newValue,
+                                                    int buffid) {
   const auto tell = [&](std::vector<BuffPtr>& buffs) {
     for (const BuffPtr& buff : buffs)
       if (buff->buffIndexInList == buffIndexInList) {
@@ -192,7 +193,7 @@ void PlayerBuffController::BreakOfUpdateBuffFromNet(BuffType netBuffType, int bu
   const auto copies = netBuffDic.find(netBuffType);
   if (copies == netBuffDic.end()) return;
   if (newValue == 0)
-    RemoveBuffFromeNet(netBuffType, buffIndexInList);
+    RemoveBuffFromeNet(buffid, netBuffType, buffIndexInList);
   else
     tell(copies->second);
 }
@@ -245,20 +246,39 @@ static void SetPace(PlayerControllerManager& fighter, float speed) {
   if (fighter.robotBehaviorManager) fighter.robotBehaviorManager->StopNavAgent();
 }
 
-void PlayerBuffController::AddMoveSpeedBecauseOfBuff(int percent) {
-  float& gain = pcm->PlayerInfo->property.MoveSpeedProportion;
-  gain += static_cast<float>(percent) * 0.01f;
-  Debuger::Log("移动速度加成 {}", gain);
+static float Share(float percent) { return percent * 0.01f; }
+static float Share(const ItemBuffBase& buff) { return Share(static_cast<float>(buff.SBuff->BuffParam1)); }
+
+void PlayerBuffController::AddReliveNowBuff() { isReliveNow = true; }
+void PlayerBuffController::ResetReliveNowBuff() { isReliveNow = false; }
+
+void PlayerBuffController::AddPaintBecauseOfBuff(float value, bool isPercentage) {
+  addPaintProportion += isPercentage ? Share(value) : value;
 }
-void PlayerBuffController::ResetMoveSpeedValueBecauseOfBuff(int percent) {
-  float& gain = pcm->PlayerInfo->property.MoveSpeedProportion;
-  gain -= static_cast<float>(percent) * 0.01f;
-  Debuger::Log("数值恢复原样{}", gain);
+void PlayerBuffController::ResetAddPaintBuff() { addPaintProportion = 0; }
+
+void PlayerBuffController::AddSpecialSkillBuff(int skillId) { pcm->LendSkill(skillId); }
+void PlayerBuffController::ResetSkillBuff() { pcm->ReturnSkill(); }
+
+void PlayerBuffController::AddSuperJumpWithNoCostBuff(float) { isSuperJumpWithoutCost = true; }
+void PlayerBuffController::ResetSuperJumpBuff() { isSuperJumpWithoutCost = false; }
+
+void PlayerBuffController::AddConfusionBuff(float) { isConfusion = true; }
+void PlayerBuffController::ResetConfusionBuff() { isConfusion = false; }
+
+bool PlayerBuffController::isDizzy() const { return pcm->PlayerInfo->locks.IsHeldBy(dizzy); }
+void PlayerBuffController::AddDizzyBuff(float) {
+  if (pcm->PlayerInfo->IsMain() && FightBaseUI::BInstance) FightBaseUI::BInstance->MoveEndByBuff();
+  pcm->PlayerInfo->locks.Add(dizzy);
+  Debuger::Log("   isDizzy   : {}", true);
+}
+void PlayerBuffController::ResetDizzy() {
+  pcm->PlayerInfo->locks.Remove(dizzy);
+  Debuger::Log("   isDizzy   : {}", false);
 }
 
 bool PlayerBuffController::isStopMove() const { return pcm->PlayerInfo->locks.IsHeldBy(*this); }
-
-void PlayerBuffController::AddStopMoveBuff() {
+void PlayerBuffController::AddStopMoveBuff(float) {
   pcm->PlayerInfo->locks.Add(*this);
   SetPace(*pcm, 0);
   Debuger::Log("   isStopMove   : {}", true);
@@ -269,29 +289,93 @@ void PlayerBuffController::ResetStopMove() {
   Debuger::Log("   isStopMove   : {}", false);
 }
 
-bool PlayerBuffController::isDizzy() const { return pcm->PlayerInfo->locks.IsHeldBy(dizzy); }
-
-void PlayerBuffController::AddDizzyBuff() {
-  if (pcm->PlayerInfo->IsMain() && FightBaseUI::BInstance) FightBaseUI::BInstance->MoveEndByBuff();
-  pcm->PlayerInfo->locks.Add(dizzy);
-  Debuger::Log("   isDizzy   : {}", true);
-}
-void PlayerBuffController::ResetDizzy() {
-  pcm->PlayerInfo->locks.Remove(dizzy);
-  Debuger::Log("   isDizzy   : {}", false);
-}
-
-void PlayerBuffController::AddLimitChangeBuff() {
+void PlayerBuffController::AddLimitChangeBuff(float) {
   limitChangeMode = LimitChangeMode::LimitChangeCuttleFish;
   for (const std::shared_ptr<BaseSkill>& skill : {pcm->attackSkill, pcm->grenadeSkill, pcm->activeSkill})
     if (skill) skill->UserSkillEnd();
 }
+void PlayerBuffController::ResetLimitChangeMode() { limitChangeMode = LimitChangeMode::None; }
+
+void PlayerBuffController::AddInkPollutionPreBuff(float value) { inkPollutionPre = value; }
+void PlayerBuffController::ResetInkPollutionPre() { inkPollutionPre = 0; }
 
 void PlayerBuffController::AddLimitLatentInkBuff() { limitLatentInk = true; }
-
 void PlayerBuffController::ResetLimitLatentInk() {
   if (!pcm->head->IsXray()) limitLatentInk = false;
 }
 
-void PlayerBuffController::AddSpecialSkillBuff(int skillId) { pcm->LendSkill(skillId); }
-void PlayerBuffController::ResetSkillBuff() { pcm->ReturnSkill(); }
+void PlayerBuffController::AddInkCostBecauseOfBuff(float value) {
+  pcm->PlayerInfo->property.CostInkProportion += Share(value);
+}
+void PlayerBuffController::ResetInkCostValueBecauseOfBuff() { pcm->PlayerInfo->property.CostInkProportion = 0; }
+
+void PlayerBuffController::AddMoveSpeedBecauseOfBuff(float value) {
+  float& gain = pcm->PlayerInfo->property.MoveSpeedProportion;
+  gain += Share(value);
+  Debuger::Log("移动速度加成 {}", gain);
+}
+void PlayerBuffController::ResetMoveSpeedValueBecauseOfBuff(float value) {
+  float& gain = pcm->PlayerInfo->property.MoveSpeedProportion;
+  gain -= Share(value);
+  Debuger::Log("数值恢复原样{}", gain);
+}
+
+void PlayerBuffController::AddInvincibleBuff() { pcm->PlayerInfo->SetInvicibleAndGetTime(); }
+void PlayerBuffController::ResetInvincibleBuff() { pcm->PlayerInfo->SetInvicibleDisAppear(); }
+
+void PlayerBuffController::AddInkMaxBecauseOfBuff(float value, bool) { pcm->PlayerInfo->Ink.Max *= 1 + Share(value); }
+void PlayerBuffController::ResetInkMaxValueBecauseOfBuff() { pcm->PlayerInfo->Ink.Max = pcm->PlayerInfo->Ink.BeginMax; }
+void PlayerBuffController::AddInkCurBecauseOfBuff(float value, bool isPercentage) {
+  PropertyUtil& ink = pcm->PlayerInfo->Ink;
+  ink.Add(isPercentage ? ink.Max * Share(value) : value);
+}
+// A percentage is one of his ink.
+void PlayerBuffController::AddEnemyCurBecauseOfBuff(float value, bool isPercentage) {
+  pcm->PlayerInfo->Energy.Add(isPercentage ? pcm->PlayerInfo->Ink.Max * Share(value) : value);
+}
+
+void PlayerBuffController::SetBloodMaxBecauseOfBuff(float value, bool) {
+  HpUtil& hp = *pcm->PlayerInfo->Hp;
+  const float more = hp.Max * Share(value);
+  hp.Max += more;
+  pcm->SendChnageBlood(more);
+}
+void PlayerBuffController::ResetBloodMaxValueBecauseOfBuff() {
+  pcm->PlayerInfo->Hp->Max = pcm->PlayerInfo->Hp->beginMax;
+}
+void PlayerBuffController::SetBloodCurBecauseOfBuff(float value, bool isPercentage) {
+  const HpUtil& hp = *pcm->PlayerInfo->Hp;
+  if (!hp.IsDie()) pcm->SendChnageBlood(isPercentage ? hp.Max * Share(value) : value);
+}
+
+void PlayerBuffController::SetDefenseBecauseOfBuff(float, bool) { isHasDefense = true; }
+void PlayerBuffController::ResetDefenseBecauseOfBuff() { isHasDefense = false; }
+
+void PlayerBuffController::AddWeaponAttackOfBuff(ItemBuffBase& buff) {
+  pcm->PlayerInfo->property.WeaponAttackProportion += Share(buff);
+}
+void PlayerBuffController::RemoveWeaponAttackOfBuff(ItemBuffBase& buff) {
+  pcm->PlayerInfo->property.WeaponAttackProportion -= Share(buff);
+}
+void PlayerBuffController::AddAttackDistanceOfBuff(ItemBuffBase& buff) {
+  pcm->PlayerInfo->property.AttactDistanceProportion += Share(buff);
+}
+void PlayerBuffController::RemoveAttackDistanceOfBuff(ItemBuffBase& buff) {
+  pcm->PlayerInfo->property.AttactDistanceProportion -= Share(buff);
+}
+void PlayerBuffController::AddAttackWidthOfBuff(ItemBuffBase& buff) {
+  pcm->PlayerInfo->property.AttactWidthProportion += Share(buff);
+}
+void PlayerBuffController::RemoveAttackWidthOfBuff(ItemBuffBase& buff) {
+  pcm->PlayerInfo->property.AttactWidthProportion -= Share(buff);
+}
+// Less time to charge.
+void PlayerBuffController::AddXuliTimeOfBuff(ItemBuffBase& buff) {
+  pcm->PlayerInfo->property.WeaponXuliProportion -= Share(buff);
+}
+void PlayerBuffController::RemoveXuliTimeOfBuff(ItemBuffBase& buff) {
+  pcm->PlayerInfo->property.WeaponXuliProportion += Share(buff);
+}
+void PlayerBuffController::SetCanPenetration(ItemBuffBase&, bool isCan) {
+  pcm->PlayerInfo->property.IsCanCanPenetration = isCan;
+}

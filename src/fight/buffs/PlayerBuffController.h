@@ -18,7 +18,8 @@ class PlayerBuffController : public Component {
   using BuffPtr = std::shared_ptr<ItemBuffBase>;
   void OnInit(PlayerControllerManager& fighter);
   void OnFrame() override;
-  FIELDS()
+  FIELDS(isConfusion, limitChangeMode, limitLatentInk, isReliveNow, isSuperJumpWithoutCost, isHasDefense, isMeshShield,
+         addPaintProportion, inkPollutionPre)
 
   // Own ones. `buffIndexInList`: the negative of the id, or what the adder counts.
   static const Buff* GetBuffByID(int buffID);
@@ -33,8 +34,8 @@ class PlayerBuffController : public Component {
 
   // What other clients tell
   void AddBuffFromNet(int buffID, BuffType netbuffType, int buffIndexInList);
-  void RemoveBuffFromeNet(BuffType netBuffType, int buffIndexInList);
-  void BreakOfUpdateBuffFromNet(BuffType netBuffType, int buffIndexInList, int newValue);
+  void RemoveBuffFromeNet(int buffid, BuffType netBuffType, int buffIndexInList);
+  void BreakOfUpdateBuffFromNet(BuffType netBuffType, int buffIndexInList, int newValue, int buffid);
   void ClearAllBuffFromeNet();
   void Clear(bool ownToo);
 
@@ -54,17 +55,51 @@ class PlayerBuffController : public Component {
   bool isHasDefense = false, isMeshShield = false;  // hits are absorbed
   float addPaintProportion = 0, inkPollutionPre = 0;
 
-  void AddMoveSpeedBecauseOfBuff(int percent);
-  void ResetMoveSpeedValueBecauseOfBuff(int percent);
-  void AddStopMoveBuff();
-  void ResetStopMove();
-  void AddDizzyBuff();
+  // What the kinds do with him, and take back. `value` is the row's; a percentage, where it can be both, if so told.
+  void AddReliveNowBuff();
+  void ResetReliveNowBuff();
+  void AddPaintBecauseOfBuff(float value, bool isPercentage);
+  void ResetAddPaintBuff();
+  void AddSpecialSkillBuff(int skillId);
+  void ResetSkillBuff();  // his own one again
+  void AddSuperJumpWithNoCostBuff(float value);
+  void ResetSuperJumpBuff();
+  void AddConfusionBuff(float value);
+  void ResetConfusionBuff();
+  void AddDizzyBuff(float value);
   void ResetDizzy();
-  void AddLimitChangeBuff();
+  void AddStopMoveBuff(float value);
+  void ResetStopMove();
+  void AddLimitChangeBuff(float value);
+  void ResetLimitChangeMode();
+  void AddInkPollutionPreBuff(float value);
+  void ResetInkPollutionPre();
   void AddLimitLatentInkBuff();
   void ResetLimitLatentInk();
-  void AddSpecialSkillBuff(int skillId);
-  void ResetSkillBuff();  // its own one again
+  void AddInkCostBecauseOfBuff(float value);
+  void ResetInkCostValueBecauseOfBuff();
+  void AddMoveSpeedBecauseOfBuff(float value);
+  void ResetMoveSpeedValueBecauseOfBuff(float value);
+  void AddInvincibleBuff();
+  void ResetInvincibleBuff();
+  void AddInkMaxBecauseOfBuff(float value, bool isPercentage);
+  void ResetInkMaxValueBecauseOfBuff();
+  void AddInkCurBecauseOfBuff(float value, bool isPercentage);
+  void AddEnemyCurBecauseOfBuff(float value, bool isPercentage);
+  void SetBloodMaxBecauseOfBuff(float value, bool isPercentage);
+  void ResetBloodMaxValueBecauseOfBuff();
+  void SetBloodCurBecauseOfBuff(float value, bool isPercentage);
+  void SetDefenseBecauseOfBuff(float value, bool isPercentage);
+  void ResetDefenseBecauseOfBuff();
+  void AddWeaponAttackOfBuff(ItemBuffBase& buff);
+  void RemoveWeaponAttackOfBuff(ItemBuffBase& buff);
+  void AddAttackDistanceOfBuff(ItemBuffBase& buff);
+  void RemoveAttackDistanceOfBuff(ItemBuffBase& buff);
+  void AddAttackWidthOfBuff(ItemBuffBase& buff);
+  void RemoveAttackWidthOfBuff(ItemBuffBase& buff);
+  void AddXuliTimeOfBuff(ItemBuffBase& buff);
+  void RemoveXuliTimeOfBuff(ItemBuffBase& buff);
+  void SetCanPenetration(ItemBuffBase& buff, bool isCan);
 
  private:
   void End(const BuffPtr& buff);

@@ -8,6 +8,9 @@
 static const RegisterComponent<CharacterMotor> registered;
 static const RegisterComponent<WaryerLayerTypeController> marker;
 
+void CharacterMotor::AddFallingToWaterAction(std::function<void()> action) { fallingToWater = std::move(action); }
+void CharacterMotor::AddHitByTrainAction(std::function<void()> action) { hitByTrain = std::move(action); }
+
 // Trains lie on the layer of the water, and are marked.
 void CharacterMotor::OnContactStays(const Contact& contact) {
   if (contact.Object().Layer() != SettingUtil::waterObjectLayer) return;

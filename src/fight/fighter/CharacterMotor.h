@@ -7,9 +7,14 @@
 
 class CharacterMotor : public Component {
  public:
-  std::function<void()> fallingToWater, hitByTrain;  // again and again while it touches one
+  // Called again and again while it touches one.
+  void AddFallingToWaterAction(std::function<void()> action);
+  void AddHitByTrainAction(std::function<void()> action);
 
   void OnContactBegan(const Contact& contact) override { OnContactStays(contact); }
   void OnContactStays(const Contact& contact) override;
   FIELDS()
+
+ private:
+  std::function<void()> fallingToWater, hitByTrain;
 };

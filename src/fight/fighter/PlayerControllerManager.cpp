@@ -227,7 +227,7 @@ void PlayerControllerManager::ChangeBlood(float percent) {
 
 // Slides
 
-void PlayerControllerManager::FinishSlide() {
+void PlayerControllerManager::FinisSlide() {
   if (!PlayerInfo->Hp->IsDie()) {
     PlayerInfo->SetCanDoAnything();
     SetMsgState(MsgLocation::攻击状态, 0);

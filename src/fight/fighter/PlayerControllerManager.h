@@ -62,7 +62,7 @@ class PlayerControllerManager : public Component, public SkillUser {
   Ref<::AnimatorController> AnimatorController;
   Ref<::AudioSource> AudioSource;
   Ref<SceneObject> DtsReliveTransform;
-  FIELDS()
+  FIELDS(pState, isFish, isNoInk, isEnemyInk, MoveAngle, vStartPosition)
   Ref<::AudioSource> SkillAudioSource;
   Ref<AudioController> audioController;
   Ref<FlyController> flyController;
@@ -174,7 +174,7 @@ class PlayerControllerManager : public Component, public SkillUser {
 
   // Slides
   Ref<SceneObject> SlideObjTf;
-  void FinishSlide();
+  void FinisSlide();
 
   // Item points of a map
   void EnterItemDistence(const MapItemBehaviour& item) const;

@@ -57,8 +57,8 @@ void RPCPlayerManager::Init(PlayerControllerManager& fighter) {
 
 void RPCPlayerManager::AddCharacterMotor() {
   CharacterMotor& motor = *Object().GetOrAdd<CharacterMotor>();
-  motor.fallingToWater = [this] { FaillingToWater(); };
-  motor.hitByTrain = [this] { HitByTrain(); };
+  motor.AddFallingToWaterAction([this] { FaillingToWater(); });
+  motor.AddHitByTrainAction([this] { HitByTrain(); });
 }
 
 // Input

@@ -192,15 +192,15 @@ void LeftJoyOperating::Act(const std::shared_ptr<BaseMessage>& message) {
       TakeTrap(buff->buffIndexInList, pcm.Position());
       buffs->AddBuffFromNet(buff->BuffID, type, buff->buffIndexInList);
     } else {
-      buffs->RemoveBuffFromeNet(type, buff->buffIndexInList);
+      buffs->RemoveBuffFromeNet(buff->BuffID, type, buff->buffIndexInList);
     }
   }
   if (const auto change = std::dynamic_pointer_cast<BuffBreakMessage>(message))
     for (const auto& [id, fighter] : GameCache::playerDic)
       if (fighter && fighter->PlayerInfo->ORoomUserInfo &&
           fighter->PlayerInfo->ORoomUserInfo->Loc() == change->beBreakIDLoc)
-        fighter->playerBuffController->BreakOfUpdateBuffFromNet(static_cast<BuffType>(change->buffType),
-                                                                change->buffIndexInList, change->newValue);
+        fighter->playerBuffController->BreakOfUpdateBuffFromNet(
+            static_cast<BuffType>(change->buffType), change->buffIndexInList, change->newValue, change->buffID);
 }
 
 std::shared_ptr<BaseSkill> LeftJoyOperating::Find(int skillId) const {

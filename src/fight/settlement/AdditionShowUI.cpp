@@ -11,7 +11,7 @@
 
 static const RegisterComponent<AdditionShowUI> registered;
 
-void AdditionShowUI::OnPointerDown(const PointerEvent&) {
+void AdditionShowUI::OnPointDownSkill() {
   constexpr size_t LineLength = 8;
   constexpr float LineHeight = 40, Margin = 40;
   AddMsg->Set(AddString);
@@ -24,7 +24,7 @@ void AdditionShowUI::OnPointerDown(const PointerEvent&) {
 }
 
 // For the next time: what is left has become less.
-void AdditionShowUI::OnPointerUp(const PointerEvent&) {
+void AdditionShowUI::OnPointUpSkill() {
   if (FightResultExp2::Instance) FightResultExp2::Instance->GetAddition();
   AdditionInfoUI->SetActive(false);
 }
@@ -46,7 +46,8 @@ void AddCards(const std::string& applied, Bonus& experience, Bonus& coins) {
   for (const std::string_view entry : Split(held, ";")) {
     const auto parts = Split(entry, ",");
     const Item* const card = GameCache::Items.Find(ToInt(parts[0]));
-    if (parts.size() < 2 || !card || !Contains("," + applied + ",", Format(",{},", card->ID))) continue;
+    const bool counts = card && (card->Is(TbItemSubType1::经验卡) || card->Is(TbItemSubType1::金币卡));
+    if (parts.size() < 2 || !counts || !Contains("," + applied + ",", Format(",{},", card->ID))) continue;
     const auto kind = static_cast<TbItemSubType2>(card->Subtype2);
     const bool timed = kind == TbItemSubType2::经验卡持续时间 || kind == TbItemSubType2::金币卡持续时间;
     const int64_t left = ToLong(parts[1]) - (timed ? SystemTime::syncTimeSecond() : 0);

@@ -10,8 +10,10 @@ class AdditionShowUI : public PointerHandler {
   Ref<Rect> Bg;                     // as high as the text needs
   Vec3 BGvector3{0};                // how that is turned, in degrees
   std::string AddString;
-  FIELDS(Num, AddMsg, AdditionInfoUI, Bg, BGvector3)
+  FIELDS(Num, AddMsg, AdditionInfoUI, Bg, BGvector3, AddString)
 
-  void OnPointerDown(const PointerEvent&) override;
-  void OnPointerUp(const PointerEvent&) override;
+  void OnPointDownSkill();
+  void OnPointUpSkill();
+  void OnPointerDown(const PointerEvent&) override { OnPointDownSkill(); }
+  void OnPointerUp(const PointerEvent&) override { OnPointUpSkill(); }
 };

@@ -45,6 +45,7 @@ void DTSFightBagUI::OnStarted() {
     refresh();
   });
   GameDelegateMgr::RegDTSFightEquipChange(*this, refresh);
+  GameDelegateMgr::RegDTSFightHujiaChange(*this, [this] { RefreshHujia(); });
   GameDelegateMgr::RegOnEnterBox(*this, [this](const std::vector<CharacterItem>&) { RefreashBagInfo(); });
   GameDelegateMgr::RegOnExitBox(*this, refresh);
   RefreashBagInfo();
@@ -76,21 +77,26 @@ void DTSFightBagUI::RefreashBagInfo() {
   const DtsItems::Load load = DtsItems::LoadOf(DtsItems::OwnSeat());
   View->Weight->Set(Format("负重 {}/{}", load.mass, load.most));
   Debuger::Log("--负重：{}/{}", load.mass, load.most);
-  ShowWorn();
+  RefreshMainWeapon();
+  RefreshHujia();
 }
 
-void DTSFightBagUI::ShowWorn() {
+void DTSFightBagUI::RefreshMainWeapon() {
   const Item* const weapon = Item::GetItemByID(GameCache::RoomInfo->GetSelfInfo()->UserEquips.WeaponID);
   View->EquipInfo->SetActive(weapon != nullptr);
   if (weapon) {
     View->MainWeaponUI->Show(*weapon, 1);
     View->MainWeaponUI->BindClick([this, weapon] { Inspect(*weapon); });
-    ShowInfo(selected ? *selected->item : *weapon);
+    ShowProperty(selected ? *selected->item : *weapon);
   }
+}
+
+void DTSFightBagUI::RefreshHujia() {
   const DTSItem* const armour = DtsItems::Worn(DtsItems::OwnSeat(), static_cast<int>(TbItemSubType1::护甲));
   const Item* const row = armour ? Item::GetItemByID(armour->ItemId) : nullptr;
   View->HujiaUI->SetActive(row != nullptr);
   if (!row) return;
+  Debuger::Log("Bag护甲变化");
   View->HujiaIcon->Show(*row, 1);
   View->HujiaIcon->BindClick([this, row] { Inspect(*row); });
   View->HujiaAddition->Set(Format("{}%", row->Addition));
@@ -122,7 +128,7 @@ void DTSFightBagUI::Select(const Row& row, bool isNear) {
   isNearSelected = isNear;
   View->warpContent_Bag->Refresh();
   View->warpContent_Near->Refresh();
-  ShowInfo(*row.item);
+  ShowProperty(*row.item);
   ShowButtons();
 }
 
@@ -132,7 +138,7 @@ void DTSFightBagUI::ShowButtons() {
   View->PickBtn->SetShow(selected && isNearSelected);
 }
 
-void DTSFightBagUI::ShowInfo(const Item& item) {
+void DTSFightBagUI::ShowProperty(const Item& item) {
   View->EquipInfo->SetActive(true);
   if (const ArtResource* const art = GameCache::ArtResource.Find(item.Icon))
     View->EquipInfo_Icon->SetSprite(UIService::GetUISprite(art->Url));
@@ -148,7 +154,7 @@ void DTSFightBagUI::Inspect(const Item& item) {
   View->warpContent_Bag->Refresh();
   View->warpContent_Near->Refresh();
   ShowButtons();
-  ShowInfo(item);
+  ShowProperty(item);
 }
 
 void DTSFightBagUI::Use() {

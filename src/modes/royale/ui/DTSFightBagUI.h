@@ -44,9 +44,10 @@ class DTSFightBagUI : public UISingletonMono<DTSFightBagUI, DTSFightBagUIMono> {
   void Fill(Ref<SceneObject> node, const Row& row, bool isNear);
   void Select(const Row& row, bool isNear);
   void ShowButtons();
-  void ShowWorn();
+  void RefreshMainWeapon();
+  void RefreshHujia();
   void RefreahHujiaFillAmount();  // what is left of the armour
-  void ShowInfo(const Item& item);
+  void ShowProperty(const Item& item);
   void Inspect(const Item& item);  // that he wears
   void Use();
   void AskHowMany();
