@@ -32,6 +32,7 @@ GameRoomList::Room GuildFightListUI::Read(const Json& entry) const {
   const std::string left = entry["lgm"].String(), right = entry["rgm"].String();
   room.number = entry["grid"].Int();
   room.most = Seats;
+  room.watchable = false;
   if (room.map < 1) room.map = -1;
   room.name = right.empty() ? left : left + " vs " + right;
   return room;
@@ -46,8 +47,7 @@ std::string GuildFightListUI::PeopleText(const Room& room) const {
 }
 
 std::string GuildFightListUI::Closed(const Room& room) const {
-  if (OwnSquad() && OwnSquad() != room.number) return "已经加入其他小队！";
-  return room.state == RoomStatus::战斗 ? "此房间已经开始战斗，请耐心等待！" : "";
+  return OwnSquad() && OwnSquad() != room.number ? "已经加入其他小队！" : "";
 }
 
 void GuildFightListUI::Ask(const std::string& search, OnReply reply) {
