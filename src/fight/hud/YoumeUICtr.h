@@ -22,9 +22,11 @@ class YoumeUICtr : public Component {
  public:
   Event<bool> MacState;  // whether the player can be heard, as it changes
 
-  void YoumeTalkInit();          // in or out
-  void OnClickButtonReturn();    // out
-  static std::string Channel();  // one for each side of each room
+  void YoumeTalkInit();  // in or out
+  void OnClickButtonJoin();
+  void OnClickButtonLeave();
+  void OnClickButtonReturn() { OnClickButtonLeave(); }  // a battle royale is over
+  static std::string Channel();                         // one for each side of each room
 
   void OnStarted() override;
   void OnFrame() override;
