@@ -55,8 +55,7 @@ void GuildFightListUI::Ask(const std::string& search, OnReply reply) {
 }
 void GuildFightListUI::Join(int number, const std::optional<std::string>& password, OnReply reply) {
   if (number && number == OwnSquad()) return reply({Outcome::Done, Json::Of({})});
-  ServerAPI::RoomCmdOpr(CmdRoom::JoinGameRoom,
-                        Json::Of({{"grid", number}, {"rt", Guilds}, {"pw", password.value_or("")}}), std::move(reply));
+  ServerAPI::JoinPasswordGameRoom(RoomMatchType::战队赛, number, password.value_or(""), 0, std::move(reply));
 }
 void GuildFightListUI::Create(OnReply reply) {
   FightGameList::gFightStyle = FightStyle::默认;
