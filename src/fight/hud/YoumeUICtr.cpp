@@ -33,6 +33,8 @@ void YoumeUICtr::OnClickButtonLeave() {
   Set(false);
 }
 
+void YoumeUICtr::OnClickButtonReturn() { OnClickButtonLeave(); }
+
 // Nobody listens on after the fight, while its result is shown.
 void YoumeUICtr::OnFrame() {
   const bool isOver = FinishUI::Instance || ScenesManager::SGameStaue() == GameStaue::结束;

@@ -25,8 +25,8 @@ class YoumeUICtr : public Component {
   void YoumeTalkInit();  // in or out
   void OnClickButtonJoin();
   void OnClickButtonLeave();
-  void OnClickButtonReturn() { OnClickButtonLeave(); }  // a battle royale is over
-  static std::string Channel();                         // one for each side of each room
+  void OnClickButtonReturn();    // a battle royale is over
+  static std::string Channel();  // one for each side of each room
 
   void OnStarted() override;
   void OnFrame() override;
