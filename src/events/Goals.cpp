@@ -193,7 +193,7 @@ std::vector<Goal> VipGifts() {
       goal.aim = ToInt(row.Value);
     else
       goal.text = row.Value;  // all that it brings, between commas
-    goal.claimed = Contains(";" + claimed + ";", Format(";{};", row.Grade));
+    goal.claimed = std::ranges::count(Split(claimed, ",;"), std::to_string(row.Grade)) > 0;
     goal.rewards = InGiftBag(FirstBag + row.Grade);
   }
   std::vector<Goal> goals;

@@ -28,35 +28,39 @@ void VipUI::Show() { Open("vipui", {}, {.once = true}); }
 
 void VipUI::OnStarted() {
   View->mBackBtn->BindClick([this] { CloseByScale([this] { Close(); }); });
-  GameDelegateMgr::RegCurrencyChange(*this, [this] { Draw(), ShowGold(); });
-  GameDelegateMgr::RegConfigChange(*this, [this] { Draw(); });
-  Draw();
-  ShowGold();
+  const auto draw = [this] { OnRefreshCurVipLvInfo(), OnCreateVipPre(); };
+  GameDelegateMgr::RegCurrencyChange(*this, draw);
+  GameDelegateMgr::RegConfigChange(*this, draw);
+  draw();
+  OnCreateRecharge();
   BindSwipes();
   View->mTabs->Open({});
   OpenByScale();
 }
 
-void VipUI::ShowGold() {
+void VipUI::OnCreateRecharge() {
   std::vector<GoldShop> offers(GameCache::GoldShopDatas.begin(), GameCache::GoldShopDatas.end());
   const auto count = static_cast<int>(offers.size());
   View->mGold->SetOnInitializeItem([offers = std::move(offers)](const Ref<SceneObject>& node, int index) {
     const auto place = static_cast<size_t>(index);
-    const GoldShop& offer = offers[place];
     RechargeItemMono& card = *node->Get<RechargeItemMono>();
-    card.NumShow->Set(Format("+{}", offer.Num));
-    card.Price->Set(Format("¥{}", offer.Num / 10));
-    card.DoubleImg->SetActive(false);
-    card.mGift->Set("");
     for (size_t i = 0; i < card.mDiamonds.size(); ++i) card.mDiamonds[i]->SetActive(i <= place);
-    card.BayBtn->BindClick([id = offer.ID] {
-      FightLinkUtil::Send("BuyGold", Json::Of({{"gsid", id}}), [](const Reply&) {});  // diamonds come with a push
-    });
+    OnRefreshVIPItemInfo(offers[place], card);
   });
   View->mGold->Init(count);
 }
 
-void VipUI::Draw() {
+void VipUI::OnRefreshVIPItemInfo(const GoldShop& offer, RechargeItemMono& card) {
+  card.NumShow->Set(Format("+{}", offer.Num));
+  card.Price->Set(Format("¥{}", offer.Num / 10));
+  card.DoubleImg->SetActive(false);
+  card.mGift->Set("");
+  card.BayBtn->BindClick([id = offer.ID] {
+    FightLinkUtil::Send("BuyGold", Json::Of({{"gsid", id}}), [](const Reply&) {});  // diamonds come with a push
+  });
+}
+
+void VipUI::OnRefreshCurVipLvInfo() {
   const std::vector<Goal> grades = VipGifts();
   const RoleSocial& social = *GameCache::GameUserInfo->roleSocial;
   const int paid = social.buy;
@@ -69,16 +73,20 @@ void VipUI::Draw() {
                            : Format("再充值{}钻石可升级到V特权{}", next->aim - paid, next->id));
   View->mPaid->Set(highest ? Format("{}/-", paid) : Format("{}/{}", paid, next->aim));
   View->mFilled->SetFill(highest ? 1 : static_cast<float>(paid) / static_cast<float>(next->aim));
+}
+
+void VipUI::OnCreateVipPre() {
+  const std::vector<Goal> grades = VipGifts();
   maxPage = static_cast<int>(grades.size());
   for (size_t i = 0; i < grades.size(); ++i) {
     if (i == View->mPages->ChildCount()) SceneObject::Copy(*View->mPages->Child(0), View->mPages);
     SceneObject& shown = *View->mPages->Child(i);
     shown.GetRect()->SetAnchoredPosition({PageWidth * static_cast<float>(i), 0});
-    FillPage(*shown.Get<VipPageMono>(), grades[i]);
+    OnRefreshPerItemInfo(*shown.Get<VipPageMono>(), grades[i]);
   }
 }
 
-void VipUI::FillPage(VipPageMono& shown, const Goal& grade) {
+void VipUI::OnRefreshPerItemInfo(VipPageMono& shown, const Goal& grade) {
   shown.CurLV->Set(Format("V{}", grade.id));
   shown.CurLVRequire->Set(Format("累充{}钻石就可获得", grade.aim));
   const auto brings = Split(grade.text, ",");
@@ -90,7 +98,11 @@ void VipUI::FillPage(VipPageMono& shown, const Goal& grade) {
   shown.VipBox->SetActive(!grade.claimed);
   shown.Eff->SetActive(GameCache::GameUserInfo->roleSocial->vip >= grade.id);
   shown.OpenBtn->BindClick([box = shown.VipBox, id = grade.id] {
-    FightLinkUtil::Send("GetVipPackage", Json::Of({{"grade", id}}), Says("领取成功！", OpenGift::On(box)));
+    FightLinkUtil::Send("GetVipPackage", Json::Of({{"grade", id}}),
+                        Says("领取成功！", {*box, [box, fly = OpenGift::On(box)](const Reply& reply) {
+                                              fly(reply);
+                                              box->SetActive(false);
+                                            }}));
   });
 }
 

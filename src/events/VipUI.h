@@ -7,7 +7,9 @@
 #include "ui/UILogic.h"
 #include "ui/UIWarpContent.h"
 
+class RechargeItemMono;
 struct Goal;
+struct GoldShop;
 
 // What one grade brings, and its gift.
 class VipPageMono : public UIMonoBase {
@@ -40,9 +42,11 @@ class VipUI : public UISingletonMono<VipUI, VipUIMono> {
   void OnStarted() override;
 
  private:
-  void Draw();
-  void ShowGold();
-  void FillPage(VipPageMono& page, const Goal& grade);
+  void OnRefreshCurVipLvInfo();
+  void OnCreateRecharge();  // the diamonds
+  static void OnRefreshVIPItemInfo(const GoldShop& offer, RechargeItemMono& card);
+  void OnCreateVipPre();  // the pages
+  static void OnRefreshPerItemInfo(VipPageMono& page, const Goal& grade);
   void BindSwipes();
   void TurnTo(int next);
   int page = 0, maxPage = 0;

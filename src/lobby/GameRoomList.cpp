@@ -183,7 +183,9 @@ std::string GameRoomList::PeopleText(const Room& room) const {
   return Format(room.people < room.most ? "<color=#ABEF79FF>{}/</color>{}" : "{}/{}", room.people, room.most);
 }
 
-std::string GameRoomList::Closed(const Room&) const { return {}; }
+std::string GameRoomList::Closed(const Room& room) const {
+  return room.state == RoomStatus::战斗 && !room.watchable ? "此房间已经开始战斗，请耐心等待！" : "";
+}
 
 // The ways into a room
 
@@ -206,8 +208,7 @@ void GameRoomList::Joined(bool done) {
 
 void GameRoomList::OnClickRoom(const Room& room) {
   if (const std::string why = Closed(room); !why.empty()) return Msg::ShowMsgErr(why);
-  if (room.state == RoomStatus::战斗 && !room.watchable) return Msg::ShowMsgErr("此房间已经开始战斗，请耐心等待！");
-  if (room.state == RoomStatus::战斗)
+  if (room.state == RoomStatus::战斗 && room.watchable)
     return TishiSelectUI::Show("此房间已经开始战斗，要观战吗？",
                                [number = room.number] { ServerAPI::ReadyWatchGame(number, [](const Reply&) {}); });
   if (room.locked) return AskPassword(room.number);

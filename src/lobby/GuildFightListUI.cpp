@@ -32,6 +32,7 @@ GameRoomList::Room GuildFightListUI::Read(const Json& entry) const {
   const std::string left = entry["lgm"].String(), right = entry["rgm"].String();
   room.number = entry["grid"].Int();
   room.most = Seats;
+  room.watchable = false;
   if (room.map < 1) room.map = -1;
   room.name = right.empty() ? left : left + " vs " + right;
   return room;
@@ -46,8 +47,7 @@ std::string GuildFightListUI::PeopleText(const Room& room) const {
 }
 
 std::string GuildFightListUI::Closed(const Room& room) const {
-  if (OwnSquad() && OwnSquad() != room.number) return "已经加入其他小队！";
-  return room.state == RoomStatus::战斗 ? "此房间已经开始战斗，请耐心等待！" : "";
+  return OwnSquad() && OwnSquad() != room.number ? "已经加入其他小队！" : "";
 }
 
 void GuildFightListUI::Ask(const std::string& search, OnReply reply) {
@@ -55,8 +55,7 @@ void GuildFightListUI::Ask(const std::string& search, OnReply reply) {
 }
 void GuildFightListUI::Join(int number, const std::optional<std::string>& password, OnReply reply) {
   if (number && number == OwnSquad()) return reply({Outcome::Done, Json::Of({})});
-  ServerAPI::RoomCmdOpr(CmdRoom::JoinGameRoom,
-                        Json::Of({{"grid", number}, {"rt", Guilds}, {"pw", password.value_or("")}}), std::move(reply));
+  ServerAPI::JoinPasswordGameRoom(RoomMatchType::战队赛, number, password.value_or(""), 0, std::move(reply));
 }
 void GuildFightListUI::Create(OnReply reply) {
   FightGameList::gFightStyle = FightStyle::默认;

@@ -180,8 +180,13 @@ void RoomInfoUI::MapTypeChange() {
 void RoomInfoUI::SetRoomname() {
   const RoomInfo& room = *GameCache::RoomInfo;
   View->RoomName->Set(Plain(room.name));
-  UIService::GetNumberSpriteName(room.roomNum, View->RoomNameID, {}, {}, {}, false, Colour::Bytes(104, 148, 223));
+  RefreshRoomId();
   View->ClockImg->SetShow(room.isPasswordRoom);
+}
+
+void RoomInfoUI::RefreshRoomId() {
+  UIService::GetNumberSpriteName(GameCache::RoomInfo->roomNum, View->RoomNameID, {}, {}, {}, false,
+                                 Colour::Bytes(104, 148, 223));
 }
 
 void RoomInfoUI::ShowMask() {
@@ -204,7 +209,7 @@ void RoomInfoUI::OnClickBack() {
   TishiSelectUI::Choose(
       "请选择操作",
       [] {
-        if (Instance) Instance->Hide(true);
+        if (Instance) Instance->LeaveRoomHideUI(true);
       },
       leave, "留队返回", "退出小队", OverWindows);
 }
@@ -217,10 +222,10 @@ void RoomInfoUI::LeaveLocally() {
   if (CustomInviteFriendUI::Instance) CustomInviteFriendUI::Instance->Close();
   if (!IsOpen()) return;  // the reply and the news of it both lead here
   if (!leaves) AudioManager::PlayAudio(AudioName::返回);
-  Hide(false);
+  LeaveRoomHideUI(false);
 }
 
-void RoomInfoUI::Hide(bool staysInRoom) {
+void RoomInfoUI::LeaveRoomHideUI(bool staysInRoom) {
   isLeft = true;
   ClosePanels();
   LiveForEver::Instance->NameAndTitles->SetActive(true);

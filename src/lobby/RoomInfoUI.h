@@ -107,9 +107,10 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono>, RoomStage
   void ModeTypeChange();
   void MapTypeChange();
   void SetRoomname();
+  void RefreshRoomId();
   void OnClickBack();
   void LeaveLocally();
-  void Hide(bool staysInRoom);
+  void LeaveRoomHideUI(bool staysInRoom);
 
   // The stage
   void CreatePlatform();

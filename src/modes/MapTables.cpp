@@ -188,13 +188,19 @@ void SpongeTable::FeelShots() {
   Hurt(-1);
 }
 
+// The glass
+
+void TransparentTable::DeHit(float hitValue) {
+  TaiziCloudPaintController::DeHit(hitValue);
+  if (const Ref<PlayerInfo> by = currentPlayerInfo(); by && by->RunsHere()) IsGuideHit = true;
+}
+
 // The lock
 
 void LockCylinder::OnFrame() {
   constexpr float Reach = 1.73f;
   const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
   if (dead || MonstersManager::GoldKeyCount <= 0 || !own || glm::distance(own->Position(), Position()) > Reach) return;
-  MonstersManager::AddGoldKey(-1);
   BeHitWithBasicInfo(*own->PlayerInfo);
   Hurt(-1);
 }
@@ -203,6 +209,8 @@ void LockCylinder::DeHit(float) {
   constexpr int Opens = 60070;
   constexpr float Lasts = 2.1f;
   dead = true;
+  const Ref<PlayerInfo> by = currentPlayerInfo();
+  if (by && by->IsMain() && MonstersManager::GoldKeyCount > 0) MonstersManager::AddGoldKey(-1);
   AudioManager::PlayAudio(Opens);
   if (OpenEff) OpenEff->SetActive(true);
   Tween::Scale(Object(), 0, Lasts).Ease(InBack);
@@ -238,9 +246,4 @@ void BallEnemyCtrl::OnFrame() {
   if (Figure) Figure->Turn(glm::degrees(step / Radius), glm::cross(Up, ahead));
   if (Time::Frame() % BetweenSpots == 0)
     LibsDyeInk::DyeInk(Painter::OfMonster(UserId), "Brush_1", Position() + Up * 0.2f, 0.04f);
-}
-
-void TransparentTable::DeHit(float hitValue) {
-  TaiziCloudPaintController::DeHit(hitValue);
-  IsGuideHit = true;
 }

@@ -75,7 +75,7 @@ class TaiziCloudPaintController : public QiqiuEnemyCtrl {
 // A block of glass: one hit, and everybody sees where it is.
 class TransparentTable : public TaiziCloudPaintController {
  public:
-  static inline bool IsGuideHit = false;  // any of them, since a lesson asked for it
+  static inline bool IsGuideHit = false;  // any of them, from here, since a lesson asked for it
 
  protected:
   void DeHit(float hitValue) override;  // also when it is full

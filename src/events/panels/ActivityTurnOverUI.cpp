@@ -23,13 +23,14 @@ const RegisterComponent<TurnOverCardMono> card;
 
 class ActivityTurnOverUIMono : public ActivitySubUIBaseMono {
  public:
+  int mItemID = 0;  // what a turn costs, unless the settings say it
   std::vector<Ref<TurnOverCardMono>> mCards;
   std::vector<std::shared_ptr<Sprite>> mFaces;
   Ref<Text> mItemCount;
   Ref<Image> mFillImage;
   Ref<Rect> mRewardParent;       // as long as the bar
   Ref<SceneObject> mRewardItem;  // what each of its chests is a copy of
-  FIELDS_AFTER(ActivitySubUIBaseMono, mCards, mFaces, mItemCount, mFillImage, mRewardParent, mRewardItem)
+  FIELDS_AFTER(ActivitySubUIBaseMono, mItemID, mCards, mFaces, mItemCount, mFillImage, mRewardParent, mRewardItem)
 };
 const RegisterComponent<ActivityTurnOverUIMono> view;
 
@@ -119,10 +120,11 @@ void ActivityTurnOverUI::RefresRewardList() {
 void ActivityTurnOverUI::RefreshItem() {
   constexpr int Costs = 51;
   const Config* const row = GameCache::Config.Find(Costs);
-  int item = 0;
+  ActivityTurnOverUIMono& shown = *View.As<ActivityTurnOverUIMono>();
   for (const std::string_view entry : Split(row ? std::string_view(row->context) : std::string_view(), ";"))
     if (const auto fields = Split(entry, ","); fields.size() > 1 && ToInt(fields[0]) == View->mActivityId)
-      item = ToInt(fields[1]);
-  View.As<ActivityTurnOverUIMono>()->mItemCount->Set(
-      ItemFacts::Exists(item) ? Format("剩余{}： {}", ItemFacts::Name(item), ItemFacts::Owned(item)) : std::string());
+      shown.mItemID = ToInt(fields[1]);
+  const int item = shown.mItemID;
+  shown.mItemCount->Set(ItemFacts::Exists(item) ? Format("剩余{}： {}", ItemFacts::Name(item), ItemFacts::Owned(item))
+                                                : std::string());
 }

@@ -21,20 +21,24 @@ void YoumeUICtr::OnStarted() {
   Object().GetOrAdd<UIWrapper>()->BindClick([this] { YoumeTalkInit(); });
 }
 
-void YoumeUICtr::YoumeTalkInit() {
-  if (!LiveVoice::service) return;
-  if (joined) LiveVoice::service->Leave();
-  Set(!joined && LiveVoice::service->Join(std::to_string(Role::OwnId()), Channel()));
+void YoumeUICtr::YoumeTalkInit() { joined ? OnClickButtonLeave() : OnClickButtonJoin(); }
+
+void YoumeUICtr::OnClickButtonJoin() {
+  if (!joined && LiveVoice::service) Set(LiveVoice::service->Join(std::to_string(Role::OwnId()), Channel()));
 }
 
-void YoumeUICtr::OnClickButtonReturn() {
-  if (joined) YoumeTalkInit();
+void YoumeUICtr::OnClickButtonLeave() {
+  if (!joined || !LiveVoice::service) return;
+  LiveVoice::service->Leave();
+  Set(false);
 }
+
+void YoumeUICtr::OnClickButtonReturn() { OnClickButtonLeave(); }
 
 // Nobody listens on after the fight, while its result is shown.
 void YoumeUICtr::OnFrame() {
   const bool isOver = FinishUI::Instance || ScenesManager::SGameStaue() == GameStaue::结束;
-  if (isOver || !Window::HasFocus()) OnClickButtonReturn();
+  if (isOver || !Window::HasFocus()) OnClickButtonLeave();
 }
 
 void YoumeUICtr::OnDestroyed() {

@@ -22,8 +22,10 @@ class YoumeUICtr : public Component {
  public:
   Event<bool> MacState;  // whether the player can be heard, as it changes
 
-  void YoumeTalkInit();          // in or out
-  void OnClickButtonReturn();    // out
+  void YoumeTalkInit();  // in or out
+  void OnClickButtonJoin();
+  void OnClickButtonLeave();
+  void OnClickButtonReturn();    // a battle royale is over
   static std::string Channel();  // one for each side of each room
 
   void OnStarted() override;

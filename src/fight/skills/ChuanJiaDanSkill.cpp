@@ -44,7 +44,7 @@ void ChuanJiaDanSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
     pcm->AnimatorController->DoSkill1([this, message, move = LifeMark(hold)] {
       if (move.Over()) return;
       Cut();
-      if (!pcm->PlayerInfo->RunsHere()) return;
+      if (!pcm->PlayerInfo->RunsHere() || !IsDoSkillCanDo()) return;
       Data.SetProperty(*pcm);
       const Vec3 aim = message->EndPos == Vec3(0) ? pcm->GetNormalAttackPoint(Data) : message->EndPos;
       const auto shot = Message(SkillState::释放, WithinReach(aim));

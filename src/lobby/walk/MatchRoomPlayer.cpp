@@ -6,7 +6,6 @@
 #include "data/Role.h"
 #include "data/TeamInfo.h"
 #include "engine/base/clock.h"
-#include "engine/scene/tween.h"
 #include "figures/EquipsController.h"
 #include "lobby/walk/GesturePlayer.h"
 #include "lobby/walk/MatchRoomOtherPlayerManager.h"
@@ -14,12 +13,7 @@
 
 namespace {
 
-constexpr float WalkingSpeed = 3;    // up to a partner
-constexpr double LongestWay = 3;     // seconds: nobody waits longer for a partner
 constexpr double StandsStill = 0.9;  // seconds of a gesture in which he can't walk away
-constexpr float EastWall = 8, WestWall = -7;
-
-void LookAt(MatchRoomPlayer& who, Vec3 place) { who.Object().LookAt({place.x, who.Position().y, place.z}); }
 
 // What he shows when he comes in: the rarest piece that has a gesture.
 const Item* GetRuchangID(const TeamItemData& member) {
@@ -108,42 +102,4 @@ void MatchRoomPlayer::End() {
 void MatchRoomPlayer::PosChangeInteruptAni() {
   for (const Ref<MatchRoomPlayer>& other : std::exchange(JHRoomPlayer, {}))
     if (other) other->End();
-}
-
-void MatchRoomPlayer::DoSingleJH(const Item& JHItem, const std::vector<int>& PlayerIDs) {
-  EventHandlerManager::RaiseOnInteraction(JHItem, PlayerIDs);
-}
-
-void MatchRoomPlayer::DoDoubleJH(const Item& JHItem, const std::vector<int>& PlayerIDs) {
-  const Ref<MatchRoomPlayer> first = PlayerIDs.empty() ? nullptr : Of(PlayerIDs[0]);
-  const Ref<MatchRoomPlayer> second = PlayerIDs.size() < 2 ? nullptr : Of(PlayerIDs[1]);
-  if (!first || !second || first == second) return;
-  for (const Ref<MatchRoomPlayer>& one : {first, second}) {
-    one->PosChangeInteruptAni();
-    one->End();
-    one->StopSomething();
-    one->SetWalk(false);
-    one->lockedUntil = Time::Now() + LongestWay;
-  }
-  first->approach = second->approach = StartRoutine(*first, WalkUp(first, second, &JHItem, PlayerIDs));
-}
-
-// The first one walks to a place before the second one, who turns so that there is room for it.
-Routine MatchRoomPlayer::WalkUp(Ref<MatchRoomPlayer> first, Ref<MatchRoomPlayer> second, const Item* gesture,
-                                std::vector<int> players) {
-  LookAt(*second, first->Position());
-  if (second->JHTargetObjTf->Position().x > EastWall) second->Object().SetEulerDegrees({0, 270, 0});
-  if (second->JHTargetObjTf->Position().x < WestWall) second->Object().SetEulerDegrees({0, 90, 0});
-  const Vec3 place = second->JHTargetObjTf->Position();
-  const float seconds = glm::distance(first->Position(), place) / WalkingSpeed;
-  if (seconds > 0.01f && seconds < LongestWay) {
-    LookAt(*first, place);
-    first->SetWalk(true);
-    Tween::Move(first->Object(), place, seconds).Ease(Linear);
-    co_await Seconds(seconds);
-    first->SetWalk(false);
-  }
-  if (!second) co_return;
-  LookAt(*first, second->Position());
-  EventHandlerManager::RaiseOnInteraction(*gesture, players);
 }

@@ -20,9 +20,6 @@ class MatchRoomPlayer : public PlayerController {
   Ref<SceneObject> JHTargetObjTf;  // before him: where somebody stands who greets him
   void Dress(const TeamItemData& member);
 
-  // A gesture with everybody who takes part, in their order.
-  static void DoSingleJH(const Item& JHItem, const std::vector<int>& PlayerIDs);
-  static void DoDoubleJH(const Item& JHItem, const std::vector<int>& PlayerIDs);
   bool IsAnimation() const;  // he makes one, or is on his way to it
   bool isCanMove() const;
   // Who walks away ends it for all who take part.
@@ -37,8 +34,7 @@ class MatchRoomPlayer : public PlayerController {
   float NameHeight() const override { return 4.2f; }
 
  private:
-  static Routine WalkUp(Ref<MatchRoomPlayer> first, Ref<MatchRoomPlayer> second, const Item* gesture,
-                        std::vector<int> players);
+  friend class InteractionLogic;
   void DoAnimation(const Item& gesture, int part, const std::vector<int>& players);
   void End();
   void Enter(const TeamItemData& member);
