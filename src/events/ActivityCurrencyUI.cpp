@@ -26,6 +26,12 @@ std::string ActivityCurrencyUI::GetActivityMainUI(int vActivityType) {
 
 void ActivityCurrencyUI::OnStarted() {
   View->mBackBtn->BindClick([this] { CloseAnimation([this] { Close(); }); });
+  InitActivityData();
+  Slides(View->mLiftBg, {-250, 0}, 0.4f, InBack, OutBack);
+  OpenAnimation();
+}
+
+void ActivityCurrencyUI::InitActivityData() {
   std::string name = "活动", dates;
   for (const ActivityTime& event : GameCache::actTimes)
     if (event.Type == type) name = event.Name, dates = EventDates(event);
@@ -35,6 +41,4 @@ void ActivityCurrencyUI::OnStarted() {
       [this](const ActivityTime& event) { return type == General ? event.Independent != 1 : event.Type == type; });
   if (type == General) std::ranges::copy(PanelHost::ForEverybody(), std::back_inserter(panels));
   View->mPanels->Open(std::move(panels));
-  Slides(View->mLiftBg, {-250, 0}, 0.4f, InBack, OutBack);
-  OpenAnimation();
 }

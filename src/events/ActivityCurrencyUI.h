@@ -22,6 +22,7 @@ class ActivityCurrencyUI : public UISingletonMono<ActivityCurrencyUI, ActivityCu
   void OnStarted() override;
 
  private:
+  void InitActivityData();
   static std::string GetActivityMainUI(int vActivityType);  // the bundle of its look
   int type = General;
 };

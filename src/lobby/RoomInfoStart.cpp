@@ -111,7 +111,8 @@ void RoomInfoUI::TimeCountDown() {
   if (wanted == Counting::CountDownReady) Debuger::Log("CountDownReady");
   if (IsUGC() || (wanted == Counting::CountDownReady && rInfoType == RoomInfoUIType::大乱斗))
     View->HeartBeat(_coolTimes);
-  clock = Every(*this, 1, 1, [this] { CountDown(); });
+  clock =
+      Every(*this, 1, 1, [this, wanted] { wanted == Counting::CountDownStart ? CountDownStart() : CountDownReady(); });
 }
 
 void RoomInfoUI::ResetCoolTime() {
@@ -128,16 +129,23 @@ void RoomInfoUI::ShowMessage(const std::string& message) {
     number->Object().SetLocalPosition({gap, 0, 0});
 }
 
-void RoomInfoUI::CountDown() {
-  if (Loading::Instance) return clock.Stop();
-  const bool isCountDownStart = counting == Counting::CountDownStart;
-  // Who is shown the way into his first room has time; a brawl begins by itself.
-  const bool isGuided = NewGuiderUI::IsOpen(), isNeedCountDown = !isGuided || rInfoType == RoomInfoUIType::大乱斗;
-  if (!isCountDownStart || isNeedCountDown) --_coolTimes;
-  if (_coolTimes > 0) return View->HeartBeat(_coolTimes);
+bool RoomInfoUI::CountDown() {
+  if (Loading::Instance) return clock.Stop(), true;
+  if (--_coolTimes > 0) return View->HeartBeat(_coolTimes), true;
   clock.Stop();
   View->Time->Hide();  // an owner among robots stays
-  if (!isCountDownStart) return Debuger::Log("倒计时0--------");
+  return false;
+}
+
+void RoomInfoUI::CountDownReady() {
+  if (!CountDown()) Debuger::Log("倒计时0--------");
+}
+
+void RoomInfoUI::CountDownStart() {
+  // Who is shown the way into his first room has time; a brawl begins by itself.
+  const bool isGuided = NewGuiderUI::IsOpen(), isNeedCountDown = !isGuided || rInfoType == RoomInfoUIType::大乱斗;
+  if (!isNeedCountDown) ++_coolTimes;  // the number stays
+  if (CountDown()) return;
   Debuger::LogError("倒计时0");
   if (isGuided) return RoomOwnerStart();
   const RefreshUI::Unasked unasked;

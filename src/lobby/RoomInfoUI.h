@@ -131,7 +131,9 @@ class RoomInfoUI : public UISingletonMono<RoomInfoUI, RoomInfoUIMono>, RoomStage
   void TimeCountDown();
   void ResetCoolTime();
   void ShowMessage(const std::string& message);
-  void CountDown();
+  void CountDownReady();  // each second
+  void CountDownStart();
+  bool CountDown();  // whether seconds are left
   void KickLate();
   void SendKickout(int chid);  // a role
   void AddRobot();

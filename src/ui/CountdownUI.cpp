@@ -1,10 +1,13 @@
 #include "ui/CountdownUI.h"
 
+#include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/widgets.h"
 #include "ui/AudioManager.h"
 
-void CountdownUI::Show(std::function<float()> left, std::function<void()> action, Ref<SceneObject> clock) {
+static constexpr int First = 10;
+
+void CountdownUI::Show(std::function<void()> action, std::function<float()> left, Ref<SceneObject> clock) {
   Open("countdownui",
        [=](CountdownUI& window) {
          window._clock = clock;
@@ -15,12 +18,12 @@ void CountdownUI::Show(std::function<float()> left, std::function<void()> action
 }
 
 void CountdownUI::OnStarted() {
+  if (!_left) _left = [end = Time::Now() + First] { return static_cast<float>(end - Time::Now()); };
   if (_clock) Object().SetPosition(_clock->Position());  // the player may have moved it
   Run(Count());
 }
 
 Routine CountdownUI::Count() {
-  constexpr int First = 10;
   for (int shown = 0; _left() > 0; co_await NextFrame())
     if (const int digit = Truncate(std::ceil(_left())); digit <= First && digit != shown) Pop(shown = digit);
   Stop();

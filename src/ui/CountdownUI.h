@@ -5,9 +5,9 @@
 
 class CountdownUI : public UISingleton<CountdownUI> {
  public:
-  // Shows what `left` says, in seconds, and stands still with it. The action comes when nothing is left.
-  // It covers the clock, if there is one.
-  static void Show(std::function<float()> left, std::function<void()> action, Ref<SceneObject> clock = {});
+  // The action comes when nothing is left. Shows what `left` says, in seconds, and stands still with it; without that,
+  // ten seconds. It covers the clock, if there is one.
+  static void Show(std::function<void()> action, std::function<float()> left = {}, Ref<SceneObject> clock = {});
   // Something else has ended the fight. Clocks differ a little: in the last second, it was the time.
   void Stop();
 

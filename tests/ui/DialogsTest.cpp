@@ -266,7 +266,7 @@ TEST_F(DialogPictures, All) {
   TipUI::Show("您不是房主");
   Msg::ShowMsgErr("金币不足，无法购买！");
   shoot("messages", 0.7);
-  CountdownUI::Show([] { return 10.0f; }, [] {});
+  CountdownUI::Show([] {});
   shoot("countdown", 0.3);
   WenziEffect::Show("任务完成", 60, 40);
   shoot("big_words", 0.9);

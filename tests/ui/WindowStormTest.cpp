@@ -33,7 +33,7 @@ TEST_F(ClientTest, ThousandsOfWindowsLeaveNothingBehind) {
       [] { Msg::ShowMsgErr("错误"); },
       [] { RefreshUI::Show(); },
       [] { RefreshUI::UIHide(); },
-      [] { CountdownUI::Show([] { return 10.0f; }, [] {}); },
+      [] { CountdownUI::Show([] {}); },
       [] { Screen<1>::Open("tempui"); },
       [] { Screen<2>::Open("countdownui", {}, {.once = true}); },
       [] { Screen<3>::Open("missing", {}, {.once = true}); },

@@ -74,7 +74,7 @@ bool UITag::TrinketChangeCallBack(int, int) { return BadgeState::Now().Next().ha
 
 bool UITag::LevelTaskChangeCallBack(int level, int) {
   return std::ranges::any_of(GameCache::LevelMapDataList, [level](const auto& group) {
-    return group.key <= Me().roleInfo->level && (level == -1 || group.key == level) && AnyReady(LevelTasks(group.key));
+    return group.key <= Me().roleInfo->level && (level <= 0 || group.key == level) && AnyReady(LevelTasks(group.key));
   });
 }
 

@@ -46,11 +46,11 @@ class ActivityShopUI : public Component {
 
  private:
   enum Request { Goods = 5, Buy = 6, NewGoods = 7 };
-  void Ask(int request);
-  void ShowGoods();
-  void Fill(ActShopItemMono& node, const Shop& shop, size_t place);
-  void Refresh();
-  void Count();  // each second: the time until new goods come by themselves
+  void SearchShopData(int request = Goods);
+  void RefreshShopContent();
+  void onInitializeItem(const Ref<SceneObject>& item, int dataIndex);
+  void OnClickRefreshBtn();
+  void RefreshTime();  // each second: until new goods come by themselves
   // The player's record: refreshes so far, and in its fifth part how many of each good he bought.
   static std::string Record(size_t part);
 
@@ -64,14 +64,14 @@ const RegisterComponent<ActivityShopUI> panel;
 
 void ActivityShopUI::OnStarted() {
   rules = MysteryShop::Of(Get<ActivityShopUIMono>()->mActivityId);
-  Get<ActivityShopUIMono>()->mRefreshBtn->BindClick([this] { Refresh(); });
+  Get<ActivityShopUIMono>()->mRefreshBtn->BindClick([this] { OnClickRefreshBtn(); });
   GameDelegateMgr::RegCommonActivityChange(*this, [this](int id) {
-    if (id == CommonActivityData::Valentine_ID) ShowGoods();
+    if (id == CommonActivityData::Valentine_ID) RefreshShopContent();
   });
-  GameDelegateMgr::RegItemChange(*this, [this](const auto&) { ShowGoods(); });
-  Every(*this, 0, 1, [this] { Count(); });
-  ShowGoods();
-  Ask(Goods);
+  GameDelegateMgr::RegItemChange(*this, [this](const auto&) { RefreshShopContent(); });
+  Every(*this, 0, 1, [this] { RefreshTime(); });
+  RefreshShopContent();
+  SearchShopData();
 }
 
 std::string ActivityShopUI::Record(size_t part) {
@@ -82,7 +82,7 @@ std::string ActivityShopUI::Record(size_t part) {
   return part < parts.size() ? std::string(parts[part]) : std::string();
 }
 
-void ActivityShopUI::Ask(int request) {
+void ActivityShopUI::SearchShopData(int request) {
   ServerAPI::ShopOp(request, 0, 0, 0, 0, 0, 0, {*this, [this](const Reply& reply) {
                                                   if (!reply) return;  // the old ones are still right
                                                   goods.clear();
@@ -90,21 +90,22 @@ void ActivityShopUI::Ask(int request) {
                                                   for (const std::string_view id : Split(list, ","))
                                                     if (const Shop* const shop = GameCache::Shops.Find(ToInt(id)))
                                                       goods.push_back(shop);
-                                                  ShowGoods();
+                                                  RefreshShopContent();
                                                 }});
 }
 
-void ActivityShopUI::ShowGoods() {
+void ActivityShopUI::RefreshShopContent() {
   ActivityShopUIMono& shown = *Get<ActivityShopUIMono>();
   shown.mDisCountItem->Refresh(rules.voucher, ItemFacts::Owned(rules.voucher), 0);
-  shown.mShopContent->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
-    const auto place = static_cast<size_t>(index);
-    Fill(*node->Get<ActShopItemMono>(), *goods[place], place);
-  });
+  shown.mShopContent->SetOnInitializeItem(
+      [this](const Ref<SceneObject>& item, int index) { onInitializeItem(item, index); });
   shown.mShopContent->Init(static_cast<int>(goods.size()));
 }
 
-void ActivityShopUI::Fill(ActShopItemMono& node, const Shop& shop, size_t place) {
+void ActivityShopUI::onInitializeItem(const Ref<SceneObject>& item, int dataIndex) {
+  const auto place = static_cast<size_t>(dataIndex);
+  ActShopItemMono& node = *item->Get<ActShopItemMono>();
+  const Shop& shop = *goods[place];
   constexpr size_t Bought = 4;
   const std::string record = Record(Bought);
   const auto counts = Split(record, ",");
@@ -124,7 +125,7 @@ void ActivityShopUI::Fill(ActShopItemMono& node, const Shop& shop, size_t place)
   });
 }
 
-void ActivityShopUI::Refresh() {
+void ActivityShopUI::OnClickRefreshBtn() {
   constexpr int Costs = 38;
   const Config* const row = GameCache::Config.Find(Costs);
   const auto costs = Split(row ? std::string_view(row->context) : std::string_view(), ";");
@@ -132,15 +133,16 @@ void ActivityShopUI::Refresh() {
   if (cost.size() < 2) return;
   if (ToInt(cost[1]) == 0)
     return TishiSelectUI::Show("是否使用免费次数刷新神秘商店？", [self = Ref<ActivityShopUI>(this)] {
-      if (self) self->Ask(NewGoods);
+      if (self) self->SearchShopData(NewGoods);
     });
-  Pay(*this, {ToInt(cost[0]), ToInt(cost[1]), 0, 1}, "刷新神秘商店", [this] { Ask(NewGoods); });
+  Pay(*this, {ToInt(cost[0]), ToInt(cost[1]), 0, 1}, "刷新神秘商店", [this] { SearchShopData(NewGoods); });
 }
 
-void ActivityShopUI::Count() {
+void ActivityShopUI::RefreshTime() {
+  constexpr double ServersClock = 2;  // seconds that it may be behind
   if (rules.hours.empty()) return;
   const DateTime now = TimeAction::GetCurSysTime();
-  if (next && now >= *next) Ask(Goods);
+  if (next && now >= *next) After(ServersClock, [this] { SearchShopData(); });
   const auto today = std::chrono::floor<std::chrono::days>(now);
   next = DateTime(today) + std::chrono::hours(24 + rules.hours.front());
   for (const int hour : rules.hours)

@@ -37,40 +37,9 @@ class PlayerMode_Person : public BasePlayerMode {
   using BasePlayerMode::BasePlayerMode;
   SelfMode GetSelfMode() const override { return SelfMode::人形; }
   bool isCalledJijia() const override { return static_cast<bool>(pcm.appendObjectController->JiJiaObject); }
-
-  float GetJumpSpeed() const override {
-    constexpr float Jump = 5, WhileCharging = 3.93f;
-    const Item* const weapon = pcm.PlayerInfo->PWeapon;
-    const bool sniper = weapon && static_cast<TbItemSubType2>(weapon->Subtype2) == TbItemSubType2::狙击枪;
-    return sniper && pcm.AnimatorController->IsXuliFire ? WhileCharging : Jump;
-  }
-
-  void UpdateSpeed(Ground ground) override {
-    PlayerInfo& info = *pcm.PlayerInfo;
-    SetRates(info, false, ground);
-    info.BloodSpeed = ground == EnemyInk && info.IsInvincible ? 0 : info.property.BloodSpeed(false, ground);
-    // Twice as fast ahead as back.
-    const Vec2 stick = info.moveVec;
-    const float ahead = stick == Vec2(0) ? 1 : Normalise(stick).y;
-    const Ref<JiJiaControl>& mech = pcm.appendObjectController->jijiaControll;
-    info.MoveSpeed = info.property.MoveSpeed(false, ground) * (3 + ahead) * (mech ? mech->pace : 1);
-  }
-
-  void TakeBody() override {
-    const AppendObjectController& nodes = *pcm.appendObjectController;
-    pcm.PlayerInfo->JumpMoveRatio = pcm.PlayerInfo->PersionJMoveRatio;
-    nodes.cuttlefishObject->SetActive(false);
-    nodes.PersonObject->SetLocalPosition(Vec3(0));
-    nodes.PersonObject->SetActive(true);
-    PutShield(pcm, Vec3(0));
-    pcm.Object().SetEulerDegrees({0, EulerAngles(pcm.Object().Rotation()).y, 0});
-    pcm.mCharactrerController->SetMeasures(2, {0, 1, 0});
-    if (pcm.EquipController) pcm.EquipController->ShowWeaponObj(true);
-    ChangeColorBecauseOfBloodChange();
-    QXFight::SetPlayerObjectLayer(pcm.Object(), *pcm.PlayerInfo);
-    for (const Ref<SceneObject>& toe : {nodes.leftToeObj, nodes.rightToeObj})
-      if (toe) toe->SetLayer(0);
-  }
+  float GetJumpSpeed() const override;
+  void UpdateSpeed(Ground ground) override;
+  void ChangeModeWithSelfMode(bool isFight) override;
 };
 
 class PlayerMode_Moyu : public BasePlayerMode {
@@ -84,41 +53,12 @@ class PlayerMode_Moyu : public BasePlayerMode {
                   [](const Ref<Visual>& part) { return static_cast<bool>(part->Object().GetAbove<RecoveryTime>()); });
   }
   SelfMode GetSelfMode() const override { return SelfMode::墨鱼; }
-  float GetJumpSpeed() const override { return SettingUtil::CuttleFishJumpSpeed; }
-  float GetCuttlefishHideTime() const override { return static_cast<float>(Time::Now() - hiddenSince); }
-
-  void ShowCuttlefish() override {
-    hiddenSince = Time::Now();
-    Show([](bool isEffect) { return !isEffect; });
-  }
-
-  // In its own ink only its wake can be seen.
-  void HideCuttlefish() override {
-    if (hiddenSince == 0 || !Near(pcm.Position(), hiddenAt)) {
-      hiddenSince = Time::Now();
-      hiddenAt = pcm.Position();
-    }
-    Show([slides = pcm.PlayerInfo->IsSliding](bool isEffect) { return isEffect && !slides; });
-  }
-
-  void UpdateSpeed(Ground ground) override {
-    PlayerInfo& info = *pcm.PlayerInfo;
-    const bool mayHide = !pcm.playerBuffController || !pcm.playerBuffController->limitLatentInk;
-    ground == OwnInk&& mayHide ? HideCuttlefish() : ShowCuttlefish();
-    SetRates(info, true, ground);
-    const bool down = IsDown(info);
-    if (!down) info.BloodSpeed = ground == EnemyInk && info.IsInvincible ? 0 : info.property.BloodSpeed(true, ground);
-    if (!down || ground != NoInk) info.MoveSpeed = info.property.MoveSpeed(true, ground);
-    if (ground == EnemyInk) info.cannotDownTime = 0.1f;
-  }
-
-  void TakeBody() override {
-    pcm.PlayerInfo->JumpMoveRatio = pcm.PlayerInfo->MoyuJumpMoveRatio;
-    pcm.appendObjectController->PersonObject->SetActive(false);
-    PutShield(pcm, {0, -0.75f, 0});
-    pcm.mCharactrerController->SetMeasures(0.6f, {0, 0.5f, 0});
-    QXFight::SetCuttleFishObjectLayer(pcm.Object(), *pcm.PlayerInfo);
-  }
+  float GetJumpSpeed() const override;
+  float GetCuttlefishHideTime() const override;
+  void ShowCuttlefish() override;
+  void HideCuttlefish() override;
+  void UpdateSpeed(Ground ground) override;
+  void ChangeModeWithSelfMode(bool isFight) override;
 
  private:
   template <class Choice>
@@ -132,6 +72,80 @@ class PlayerMode_Moyu : public BasePlayerMode {
 };
 
 }  // namespace
+
+// The person
+
+float PlayerMode_Person::GetJumpSpeed() const {
+  constexpr float Jump = 5, WhileCharging = 3.93f;
+  const Item* const weapon = pcm.PlayerInfo->PWeapon;
+  const bool sniper = weapon && static_cast<TbItemSubType2>(weapon->Subtype2) == TbItemSubType2::狙击枪;
+  return sniper && pcm.AnimatorController->IsXuliFire ? WhileCharging : Jump;
+}
+
+void PlayerMode_Person::UpdateSpeed(Ground ground) {
+  PlayerInfo& info = *pcm.PlayerInfo;
+  SetRates(info, false, ground);
+  info.BloodSpeed = ground == EnemyInk && info.IsInvincible ? 0 : info.property.BloodSpeed(false, ground);
+  // Twice as fast ahead as back.
+  const Vec2 stick = info.moveVec;
+  const float ahead = stick == Vec2(0) ? 1 : Normalise(stick).y;
+  const Ref<JiJiaControl>& mech = pcm.appendObjectController->jijiaControll;
+  info.MoveSpeed = info.property.MoveSpeed(false, ground) * (3 + ahead) * (mech ? mech->pace : 1);
+}
+
+void PlayerMode_Person::ChangeModeWithSelfMode(bool) {
+  const AppendObjectController& nodes = *pcm.appendObjectController;
+  pcm.PlayerInfo->JumpMoveRatio = pcm.PlayerInfo->PersionJMoveRatio;
+  nodes.cuttlefishObject->SetActive(false);
+  nodes.PersonObject->SetLocalPosition(Vec3(0));
+  nodes.PersonObject->SetActive(true);
+  PutShield(pcm, Vec3(0));
+  pcm.Object().SetEulerDegrees({0, EulerAngles(pcm.Object().Rotation()).y, 0});
+  pcm.mCharactrerController->SetMeasures(2, {0, 1, 0});
+  if (pcm.EquipController) pcm.EquipController->ShowWeaponObj(true);
+  ChangeColorBecauseOfBloodChange();
+  QXFight::SetPlayerObjectLayer(pcm.Object(), *pcm.PlayerInfo);
+  for (const Ref<SceneObject>& toe : {nodes.leftToeObj, nodes.rightToeObj})
+    if (toe) toe->SetLayer(0);
+}
+
+// The ink-fish
+
+float PlayerMode_Moyu::GetJumpSpeed() const { return SettingUtil::CuttleFishJumpSpeed; }
+float PlayerMode_Moyu::GetCuttlefishHideTime() const { return static_cast<float>(Time::Now() - hiddenSince); }
+
+void PlayerMode_Moyu::ShowCuttlefish() {
+  hiddenSince = Time::Now();
+  Show([](bool isEffect) { return !isEffect; });
+}
+
+// In its own ink only its wake can be seen.
+void PlayerMode_Moyu::HideCuttlefish() {
+  if (hiddenSince == 0 || !Near(pcm.Position(), hiddenAt)) {
+    hiddenSince = Time::Now();
+    hiddenAt = pcm.Position();
+  }
+  Show([slides = pcm.PlayerInfo->IsSliding](bool isEffect) { return isEffect && !slides; });
+}
+
+void PlayerMode_Moyu::UpdateSpeed(Ground ground) {
+  PlayerInfo& info = *pcm.PlayerInfo;
+  const bool mayHide = !pcm.playerBuffController || !pcm.playerBuffController->limitLatentInk;
+  ground == OwnInk&& mayHide ? HideCuttlefish() : ShowCuttlefish();
+  SetRates(info, true, ground);
+  const bool down = IsDown(info);
+  if (!down) info.BloodSpeed = ground == EnemyInk && info.IsInvincible ? 0 : info.property.BloodSpeed(true, ground);
+  if (!down || ground != NoInk) info.MoveSpeed = info.property.MoveSpeed(true, ground);
+  if (ground == EnemyInk) info.cannotDownTime = 0.1f;
+}
+
+void PlayerMode_Moyu::ChangeModeWithSelfMode(bool) {
+  pcm.PlayerInfo->JumpMoveRatio = pcm.PlayerInfo->MoyuJumpMoveRatio;
+  pcm.appendObjectController->PersonObject->SetActive(false);
+  PutShield(pcm, {0, -0.75f, 0});
+  pcm.mCharactrerController->SetMeasures(0.6f, {0, 0.5f, 0});
+  QXFight::SetCuttleFishObjectLayer(pcm.Object(), *pcm.PlayerInfo);
+}
 
 std::shared_ptr<BasePlayerMode> BasePlayerMode::Make(SelfMode form, PlayerControllerManager& fighter) {
   if (form == SelfMode::墨鱼) return std::make_shared<PlayerMode_Moyu>(fighter);

@@ -25,7 +25,7 @@ class BasePlayerMode : public Tracked {
   virtual void HideCuttlefish() {}
   // Speeds and refills for what is underfoot; each frame.
   virtual void UpdateSpeed(Ground ground) = 0;
-  virtual void TakeBody() = 0;  // models, collider, layers
+  virtual void ChangeModeWithSelfMode(bool isFight) = 0;  // models, collider, layers
   // The body shows the enemy's ink, the more the weaker it is.
   void ChangeColorBecauseOfBloodChange();
   void Stain();  // again, when something else coloured it

@@ -15,7 +15,7 @@
 
 // The left stick
 
-void PlayerControllerManager::On_JoystickLeftMoveStart(Vec2) {
+void PlayerControllerManager::On_JoystickLeftMoveStart(Vec2, bool) {
   if (PlayerInfo->IsCanMove()) MoveStart(JoystickState::开始);
   GameDelegateMgr::CallDoOperation(1);
 }
@@ -33,7 +33,7 @@ void PlayerControllerManager::On_JoystickLeftMove(Vec2 vector) {
 
 void PlayerControllerManager::On_JoystickLeftMoveEnd() { MoveEnd(JoystickState::结束); }
 
-void PlayerControllerManager::MoveStart(JoystickState state) { j1State = state; }
+void PlayerControllerManager::MoveStart(JoystickState state, Vec2) { j1State = state; }
 
 void PlayerControllerManager::MoveIng(JoystickState state, Vec2 vector) {
   j1State = state;
@@ -41,7 +41,7 @@ void PlayerControllerManager::MoveIng(JoystickState state, Vec2 vector) {
   rpcPlayerManager->LeftStart(vector);
 }
 
-void PlayerControllerManager::MoveEnd(JoystickState state) {
+void PlayerControllerManager::MoveEnd(JoystickState state, Vec2) {
   if (j1State == JoystickState::结束) return;
   MoveAngle = -90;
   j1State = state;
@@ -63,6 +63,10 @@ void PlayerControllerManager::PlayerJump() {
   info.SetDisCharacterMotor(true);
   AnimatorController->SetJump(true);
   rpcPlayerManager->PlayerJump();
+}
+
+void PlayerControllerManager::OtherPlayerJump() {
+  if (!AnimatorController->IsJumping()) AnimatorController->SetJump(true);
 }
 
 // The state word

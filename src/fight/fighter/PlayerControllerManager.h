@@ -114,13 +114,14 @@ class PlayerControllerManager : public Component, public SkillUser {
   // The left stick, from the screen, a robot's brain or an automatic walk
   JoystickState j1State = JoystickState::无操作;
   int MoveAngle = -90;  // degrees clockwise from ahead; -90: not moving
-  void On_JoystickLeftMoveStart(Vec2 vector);
+  void On_JoystickLeftMoveStart(Vec2 vector, bool isClick = false);
   void On_JoystickLeftMove(Vec2 vector);
   void On_JoystickLeftMoveEnd();
-  void MoveStart(JoystickState state);
+  void MoveStart(JoystickState state, Vec2 vector = Vec2(0));
   void MoveIng(JoystickState state, Vec2 vector);
-  void MoveEnd(JoystickState state);
+  void MoveEnd(JoystickState state, Vec2 vector = Vec2(0));
   void PlayerJump();
+  void OtherPlayerJump();  // of another client: his records tell where it leads him
 
   // The state word, which travels in every frame, and messages about single actions. Only who runs the fighter writes.
   int pState = 0;  // action and jump, four bits each

@@ -91,7 +91,7 @@ void RPCPlayerManager::Enter(CurrentState next) {
 
 void RPCPlayerManager::TakeBody(SelfMode mode) {
   pcm->PlayerInfo->SetChangeMode(BasePlayerMode::Make(mode, *pcm));
-  pcm->PlayerInfo->PlayerMode->TakeBody();
+  pcm->PlayerInfo->PlayerMode->ChangeModeWithSelfMode(form == CurrentState::开始变人);
   if (pcm->PlayerInfo->IsMain() && LiveForEver::CameraFlow) LiveForEver::CameraFlow->SettingPargamForModel();
   pcm->AnimatorController->SetAnimator(mode);
 }

@@ -112,7 +112,10 @@ void RPCPlayerManager::SetTaiziSpeed(float speed) {
 
 Vec3 RPCPlayerManager::Getfuhuodian() const {
   const RoomUserInfo& seat = *pcm->PlayerInfo->ORoomUserInfo;
-  if (GameCache::RoomInfo->IsDaLuanDouMode()) return LuanDouFuhuodian::GetRobotFuhuodian();
+  if (GameCache::RoomInfo->IsDaLuanDouMode()) {
+    const Ref<LuanDouFuhuodian> any = LuanDouFuhuodian::GetRobotFuhuodian();
+    return any ? any->Point->Position() : Vec3(0);
+  }
   if (GameCache::RoomInfo->MFightStyle() == FightStyle::大逃杀) return seat.SceneFlyPoint;
   const Ref<SceneObject> pad = FightController::getPTFuhuodian(seat.Loc());
   return pad ? pad->Position() : Position();

@@ -26,9 +26,8 @@ int LuanDouFuhuodian::GetFuhuodianLoc() {
 
 int LuanDouFuhuodian::Count() { return static_cast<int>(pads.size()); }
 
-Vec3 LuanDouFuhuodian::GetRobotFuhuodian() {
-  if (pads.empty()) return Vec3(0);
-  return pads[static_cast<size_t>(Random::Range(0, static_cast<int>(pads.size())))]->Point->Position();
+Ref<LuanDouFuhuodian> LuanDouFuhuodian::GetRobotFuhuodian() {
+  return pads.empty() ? nullptr : pads[static_cast<size_t>(Random::Range(0, Count()))];
 }
 
 void LuanDouFuhuodian::ChangeTaiziColor(int seat) {
@@ -36,10 +35,10 @@ void LuanDouFuhuodian::ChangeTaiziColor(int seat) {
 }
 
 void LuanDouFuhuodian::TaiziFuhuoStart() {
-  if (reliving++ == 0) SetTaiziSpeed(-20);
+  if (reliveCount++ == 0) SetTaiziSpeed(-20);
 }
 void LuanDouFuhuodian::TaiziFuhuoEnd() {
-  if (reliving > 0 && --reliving == 0) SetTaiziSpeed(-1.59f);
+  if (reliveCount > 0 && --reliveCount == 0) SetTaiziSpeed(-1.59f);
 }
 void LuanDouFuhuodian::SetTaiziSpeed(float speed) {
   for (const Ref<MeshVisual>& part : Object().AllBelow<MeshVisual>()) part->OwnMaterial().Set("_speed", speed);

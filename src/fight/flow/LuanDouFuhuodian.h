@@ -10,11 +10,12 @@ class LuanDouFuhuodian : public Component {
   int Loc = 1;             // the seat that starts here, 1..6
   Ref<SceneObject> Point;  // where one stands
   Ref<MeshVisual> Disc;    // shows whose it is
-  FIELDS(Loc, Point, Disc)
+  int reliveCount = 0;     // who are coming back on it now
+  FIELDS(Loc, Point, Disc, reliveCount)
 
   static Ref<LuanDouFuhuodian> GetFuhuodian(int loc);  // number 1 when there is none with that number
   static int GetFuhuodianLoc();                        // one to come back on; they take turns
-  static Vec3 GetRobotFuhuodian();
+  static Ref<LuanDouFuhuodian> GetRobotFuhuodian();    // any
   static int Count();
   void ChangeTaiziColor(int seat);
   void TaiziFuhuoStart();
@@ -25,5 +26,4 @@ class LuanDouFuhuodian : public Component {
 
  private:
   void SetTaiziSpeed(float speed);
-  int reliving = 0;
 };

@@ -42,11 +42,11 @@ void FightingUI::OnlyTenSecond() {
   _isCountDown = true;
   constexpr int Horn = 60116;
   if (rules.brawl) return Call("还有十秒！", Horn, 2.5);
-  CountdownUI::Show([] { return Fight::Now() ? Fight::Now()->downTime() : 0; },
-                    [] {
-                      if (Instance) Instance->WaitGuiderFenshuClose();
-                    },
-                    UITime->Object());
+  CountdownUI::Show(
+      [] {
+        if (Instance) Instance->WaitGuiderFenshuClose();
+      },
+      [] { return Fight::Now() ? Fight::Now()->downTime() : 0; }, UITime->Object());
 }
 
 // The results follow the banner. Without a fight server this client has them.

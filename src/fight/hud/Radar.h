@@ -6,7 +6,8 @@
 
 class Radar : public Graphic {
  public:
-  void SetScores(std::vector<float> scores);
+  void SetScores(float scores_00, float scores_01, float scores_02, float scores_03, float scores_04);
+  float ResetScore(float sco) const;  // within what the chart shows
   std::vector<float> score = std::vector<float>(5);
   FIELDS_AFTER(Graphic, score)
 

@@ -247,7 +247,7 @@ void LeftJoyOperating::ChangeForm(SelfMode form) {
 void LeftJoyOperating::Jump(SkyType jump) {
   AnimatorController& body = *pcm.AnimatorController;
   const bool rises = jump == SkyType::上升, flies = jump == SkyType::滞空;
-  if (rises && !body.IsJumping()) body.SetJump(true);
+  if (rises) pcm.OtherPlayerJump();
   if (flies) body.SetJumpSky();
   if (!rises && !flies && (body.IsJumping() || pcm.rpcPlayerManager->skyType == SkyType::滞空)) body.SetJumpDown(false);
   pcm.rpcPlayerManager->skyType = flies ? SkyType::滞空 : SkyType::结束;

@@ -15,7 +15,8 @@ std::shared_ptr<BaseSkill> SkillServers::GetSkillLogic(int skillID) {
 }
 
 Vec3 SkillServers::GetSkillPos(int userID) {
-  const Ref<PlayerControllerManager> own = GameCache::playerDic[userID];
+  const Ref<PlayerControllerManager> own = GameCache::GetPlayerPCM(userID);
+  if (!own) return Vec3(0);
   const Vec3 from = own->Position();
   std::optional<Vec3> nearest;
   const auto consider = [&](Vec3 place) {

@@ -102,7 +102,7 @@ class RobotActor : public RobotBody {
   Routine StartAttack();
 
   void BeginSkill();
-  float GetSkillContinuteTime(const Skill& row) const;
+  float GetSkillContinuteTime(int skillEnum) const;
   Vec3 GetAimSkillEndPos(float attDis) const;
   std::optional<Vec3> Prey() const;  // what the fight is about, when it is in range
   void FlingAt(Vec3 prey);

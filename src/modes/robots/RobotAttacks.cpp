@@ -23,10 +23,10 @@ constexpr float LongestRefill = 6;  // seconds
 // One use of a skill
 
 // Seconds that a use lasts.
-float RobotActor::GetSkillContinuteTime(const Skill& row) const {
+float RobotActor::GetSkillContinuteTime(int skillEnum) const {
   const Skill& weapon = pcm->attackSkill->Data;
   const auto lasts = [&]() -> float {
-    switch (static_cast<SkillEnums>(row.SkillEnum)) {
+    switch (static_cast<SkillEnums>(skillEnum)) {
       case SkillEnums::Bullet:
       case SkillEnums::DoubleGun:
         return 0.15f;
@@ -82,7 +82,7 @@ void RobotActor::BeginSkill() {
   else
     skill.UserSkillStart(GetAimSkillEndPos(skill.Data.AttackDistance));
   currentSkillContinuteTime = 0;
-  currentSkillEndContinuteTime = GetSkillContinuteTime(skill.Data);
+  currentSkillEndContinuteTime = GetSkillContinuteTime(skill.Data.SkillEnum);
   robotSkillStatue = currentSkillEndContinuteTime > 0 ? RobotSkillStatue::Continue : RobotSkillStatue::Over;
 }
 
@@ -184,7 +184,7 @@ Status RobotActor::AttackOnceToInkIn() {
         weapon.UserSkillStart(BaseSkill::StraightDown);
       robotSkillStatue = RobotSkillStatue::Continue;
       currentSkillContinuteTime = 0;
-      currentSkillEndContinuteTime = GetSkillContinuteTime(weapon.Data);
+      currentSkillEndContinuteTime = GetSkillContinuteTime(weapon.Data.SkillEnum);
       return Status::Running;
     case RobotSkillStatue::Continue:
       currentSkillContinuteTime += tick;

@@ -19,9 +19,14 @@
 
 static const RegisterComponent<BattleVoiceUI> registered;
 
-void BattleVoiceUI::OnStarted() {
-  const bool silent = GameCache::playerVoiceOnBattle == PlayerVoiceOnBattle::全部不播;
-  if (silent || !GameCache::RoomInfo->Rules().brawl || !LiveVoice::service) return Object().SetActive(false);
+void BattleVoiceUI::OnStarted() { GameCache::RoomInfo->Rules().brawl ? InitVoiceUI() : HideVoiceUI(); }
+
+void BattleVoiceUI::HideVoiceUI() { Object().SetActive(false); }
+
+void BattleVoiceUI::InitVoiceUI() {
+  isCloudVoice = GameCache::playerVoiceOnBattle != PlayerVoiceOnBattle::全部不播;
+  if (!isCloudVoice || !LiveVoice::service) return HideVoiceUI();
+  Object().SetActive(true);
   Instance = this;
   UIWrapper& buttons = *Object().GetOrAdd<UIWrapper>();
   buttons["VoiceOn"]->BindClick([this] { SetIsCloudVoice(!isCloudVoice); });

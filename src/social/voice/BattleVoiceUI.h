@@ -13,6 +13,8 @@ class BattleVoiceUI : public Component {
 
   void OnStarted() override;
   void OnFrame() override;
+  void InitVoiceUI();  // shows the buttons, unless the player wants none or there is no service
+  void HideVoiceUI();
   void SetIsCloudVoice(bool on);  // messages are played, and can be recorded
   FIELDS(isCloudVoice)
 

@@ -76,8 +76,8 @@ void DTSFightResult2::OnStarted() {
   View->Radar0->Set(Format("生存      {:F1}", marks.live));
   View->Radar1->Set(Format("击杀      {:F1}", marks.kill));
   View->Radar2->Set(Format("伤害      {:F1}", marks.hurt));
-  View->Chart->SetScores(
-      {static_cast<float>(own.kills), static_cast<float>(own.damage), 0, 0, static_cast<float>(own.seconds)});
+  View->Chart->SetScores(static_cast<float>(own.kills), static_cast<float>(own.damage), 0, 0,
+                         static_cast<float>(own.seconds));
   for (size_t i = 0; i < View->TeamGroup.size(); ++i) {
     View->TeamGroup[i]->Object().SetActive(i < team.size());
     if (i < team.size()) View->TeamGroup[i]->Show(team[i]);
