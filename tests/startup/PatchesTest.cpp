@@ -8,6 +8,7 @@
 #include "engine/assets/files.h"
 #include "engine/script/machine.h"
 #include "engine/script/script.h"
+#include "net/ServerAPI.h"
 #include "places.h"
 #include "startup/LuaHotFixManager.h"
 #include "tests/Fixture.h"
@@ -78,6 +79,22 @@ TEST_F(PatchesTest, GiveATeamAnotherInk) {
                    "  return {r = get(original(...), 'r'), b = 7} end)",
                    "ink"));
   EXPECT_EQ(TeamColours::GetColor(1, 1).ToString(), "8,0,7,0");
+}
+
+TEST_F(PatchesTest, ReachRequests) {
+  ASSERT_TRUE(
+      Scripts::Run("hotfix('ServerAPI.RoomCmdOpr', function(tp, request) room = request.grid end)"
+                   "hotfix('ServerAPI.Ask', function(command, request) asked = request asked.command = command end)"
+                   "hotfix('ServerAPI.JoinGameRoom', function(room, reply) original(room + 1, reply) end)"
+                   "hotfix('ServerAPI.MailOp', function(tp, id, reply) get(reply, 'call')({json = {tp, id}}) end)"
+                   "call('ServerAPI.ItemOp', 6, 21, 2)"
+                   "assert(asked.command == 4 and asked.tp == 6 and asked.itemId == 21 and asked.index == 0)",
+                   "requests"));
+  ServerAPI::JoinGameRoom(12);
+  EXPECT_TRUE(Scripts::Run("assert(room == 13, room)", "room"));
+  std::string answer;
+  ServerAPI::MailOp(3, 8, {scope, [&](const Reply& reply) { answer = reply.json.Text(); }});
+  EXPECT_EQ(answer, "[3,8]");
 }
 
 TEST_F(PatchesTest, OnlyTheMakersMayPatch) {
