@@ -4,6 +4,7 @@
 #include "data/CharacterRecords.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
+#include "data/PrefsService.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/script/machine.h"
@@ -95,6 +96,18 @@ TEST_F(PatchesTest, ReachRequests) {
   std::string answer;
   ServerAPI::MailOp(3, 8, {scope, [&](const Reply& reply) { answer = reply.json.Text(); }});
   EXPECT_EQ(answer, "[3,8]");
+}
+
+TEST_F(PatchesTest, ReachPreferences) {
+  ASSERT_TRUE(
+      Scripts::Run("call('PrefsService.setXsec', 0.25)"
+                   "hotfix('PrefsService.getXsec', function() return original() * 3 end)"
+                   "hotfix('PrefsService.SetDayModel', function(model) original(model .. '!') end)"
+                   "assert(call('PrefsService.GetMiniMapPos', {x = 4}).x == 4)",
+                   "preferences"));
+  EXPECT_EQ(PrefsService::getXsec(), 0.75f);
+  PrefsService::SetDayModel("a");
+  EXPECT_EQ(PrefsService::GetDayModel(), "a!");
 }
 
 TEST_F(PatchesTest, OnlyTheMakersMayPatch) {
