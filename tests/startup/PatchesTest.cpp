@@ -9,6 +9,7 @@
 #include "engine/assets/files.h"
 #include "engine/script/machine.h"
 #include "engine/script/script.h"
+#include "fight/link/ArrayAction.h"
 #include "net/ServerAPI.h"
 #include "places.h"
 #include "startup/LuaHotFixManager.h"
@@ -108,6 +109,22 @@ TEST_F(PatchesTest, ReachPreferences) {
   EXPECT_EQ(PrefsService::getXsec(), 0.75f);
   PrefsService::SetDayModel("a");
   EXPECT_EQ(PrefsService::GetDayModel(), "a!");
+}
+
+TEST_F(PatchesTest, PassFlagsAndBytes) {
+  EXPECT_TRUE(
+      Scripts::Run("local flags = call('ArrayAction.BytesToLeftBools', {1, 2})"
+                   "assert(#flags == 16 and flags[1] and flags[10] and not flags[2])"
+                   "assert(call('ArrayAction.LeftBoolsToBytes', flags)[2] == 2)"
+                   "assert(call('ArrayAction.BytesToUTF8', {65, 66}) == 'AB')"
+                   "local byte, left = call('ArrayAction.DequeueLeftAlignByte', {true, true, false})"
+                   "assert(byte == 6 and #left == 3 and not left[1])"
+                   "local queue = call('QueueData.FromRightAlignByteArray', {3, 0, 5})"
+                   "assert(call('QueueData.DequeueShort', queue) == -16384)"
+                   "assert(#call('QueueData.ToBoolArray', queue) == 8)"
+                   "hotfix('ArrayAction.BytesToUTF8', function(bytes) return 'C' .. #bytes end)",
+                   "bytes"));
+  EXPECT_EQ(ArrayAction::BytesToUTF8(Bytes{1, 2}), "C2");
 }
 
 TEST_F(PatchesTest, OnlyTheMakersMayPatch) {
