@@ -14,6 +14,7 @@
 #include "places.h"
 #include "startup/LuaHotFixManager.h"
 #include "tests/Fixture.h"
+#include "ui/AssetBundleLoaderMgr.h"
 
 namespace {
 
@@ -125,6 +126,31 @@ TEST_F(PatchesTest, PassFlagsAndBytes) {
                    "hotfix('ArrayAction.BytesToUTF8', function(bytes) return 'C' .. #bytes end)",
                    "bytes"));
   EXPECT_EQ(ArrayAction::BytesToUTF8(Bytes{1, 2}), "C2");
+}
+
+TEST_F(PatchesTest, FindWhatAClassInherits) {
+  const Ref<SceneObject> loaders = SceneObject::Make("loaders");
+  const Ref<BundleQueue> windows = loaders->Add<AssetBundleLoaderMgr>();
+  const Ref<BundleQueue> effects = loaders->Add<AssetBundleLoaderEffectMgr>();
+  const std::pair<std::string_view, std::string_view> cases[] = {
+      {"hotfix('AssetBundleLoaderMgr.UnLoadAssetBundle', hear('heir'))", "heir w "},
+      {"hotfix('BundleQueue.UnLoadAssetBundle', hear('all'))", "heir w all e "},
+      {"hotfix('AssetBundleLoaderMgr.UnLoadAssetBundle', nil)", "all w all e "},
+      {"hotfix('BundleQueue.UnLoadAssetBundle', nil)", ""},
+      {"call('AssetBundleLoaderMgr.UnLoadAssetBundle', find('loaders'), 'w')", ""}};
+  ASSERT_TRUE(
+      Scripts::Run("function hear(who) return function(self, name)"
+                   "  heard = heard .. who .. ' ' .. name .. ' ' original(self, name) end end",
+                   "hear"));
+  for (const auto& [patch, heard] : cases) {
+    EXPECT_TRUE(Scripts::Run(Format("heard = '' {}", patch), "patch"));
+    windows->UnLoadAssetBundle("w");
+    effects->UnLoadAssetBundle("e");
+    EXPECT_TRUE(Scripts::Run(Format("assert(heard == '{}', heard)", heard), "heard")) << patch;
+  }
+  EXPECT_FALSE(Scripts::Run("hotfix('ActGradeUI.CreateItems', nil)", "own"))
+      << "its own, in the header, hides the base's";
+  TakeLog();
 }
 
 TEST_F(PatchesTest, OnlyTheMakersMayPatch) {
