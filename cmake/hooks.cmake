@@ -15,3 +15,12 @@ function(add_hooks copies)
   endforeach()
   set(${copies} ${list} PARENT_SCOPE)
 endfunction()
+
+# Scripts find what a class inherits: `source` names a file that tells each class's bases.
+function(add_bases source)
+  set(copy ${CMAKE_BINARY_DIR}/hooked/bases.cpp)
+  file(GLOB_RECURSE headers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/*.h)
+  add_custom_command(OUTPUT ${copy} COMMAND hooks ${CMAKE_SOURCE_DIR}/src ${copy} DEPENDS ${headers} ${ARGN} hooks
+                     COMMENT "Base classes" VERBATIM)
+  set(${source} ${copy} PARENT_SCOPE)
+endfunction()

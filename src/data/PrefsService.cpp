@@ -7,6 +7,8 @@
 #include "engine/device/device.h"
 #include "engine/render/renderers.h"
 
+template class Preferences<PrefsService>;
+
 Vec3 PrefsService::ReadPlace(const std::string& name, const Vec3& fallback) {
   if (!Store::Has(name + "x") || !Store::Has(name + "y")) return fallback;
   return {Store::GetFloat(name + "x"), Store::GetFloat(name + "y"), 0};
@@ -59,6 +61,7 @@ int PrefsService::GetAreaIdFromResource(int fallback) {
 
 void PrefsService::SetAreaId(int id) { Write("areaId", id); }
 int PrefsService::GetEffectLevel() { return Read("effLevel", 1); }
+bool PrefsService::HasEffectLevel() { return Store::Has("effLevel"); }
 
 void PrefsService::SetEffectLevel(int level) {
   Write("effLevel", level);

@@ -7,18 +7,38 @@
 #include "core/GameEnums.h"
 #include "engine/base/event.h"
 #include "engine/base/maths.h"
+#include "engine/script/resulthook.h"
 #include "engine/store/store.h"
 
 enum class FunctionType : int32_t;
 enum class OpenFuncType : int32_t;
 class OnReply;
 
-class PrefsService {
+// A choice: its type, how it is read and written, its key, what a fresh installation has.
+#define PREFERENCE(Type, get, set, key, fallback) \
+  static Type get() {                             \
+    HOOK_WITH_RESULT("PrefsService." #get, get)   \
+    return Service::Read(key, Type(fallback));    \
+  }                                               \
+  static void set(const Type& value) {            \
+    HOOK("PrefsService." #set, set, value)        \
+    Service::Write(key, value);                   \
+  }
+// Where the player put a button of the fight's screen; `fallback` until then.
+#define BUTTON_PLACE(name)                                                     \
+  static Vec3 Get##name##Pos(const Vec3& fallback) {                           \
+    HOOK_WITH_RESULT("PrefsService.Get" #name "Pos", Get##name##Pos, fallback) \
+    return Service::ReadPlace(#name, fallback);                                \
+  }                                                                            \
+  static void Set##name##Pos(const Vec3& place) {                              \
+    HOOK("PrefsService.Set" #name "Pos", Set##name##Pos, place)                \
+    Service::WritePlace(#name, place);                                         \
+  }
+
+// A template, so that patch scripts find each of them, used or not.
+template <class Service>
+class Preferences {
  public:
-  // A choice: its type, how it is read and written, its key, what a fresh installation has.
-#define PREFERENCE(Type, get, set, key, fallback)         \
-  static Type get() { return Read(key, Type(fallback)); } \
-  static void set(const Type& value) { Write(key, value); }
   PREFERENCE(float, getMusicVolume, setMusicVolume, "musicvolume", 1)  // 0..1
   PREFERENCE(float, getAudioVolume, setAudioVolume, "audiovolume", 1)
   PREFERENCE(float, getXsec, setXsec, "xsec", 0.5f)  // aim sensitivity, 0..1
@@ -31,17 +51,7 @@ class PrefsService {
   PREFERENCE(std::string, GetIsDayModelTog, SetIsDayModelTog, "isdaymodel", "")  // by role, as UITool builds it
   PREFERENCE(int, GetDayModelTog, SetDayModelTog, "isdaymodel", 1)               // the same for all roles
   PREFERENCE(std::string, GetDayModel, SetDayModel, "daymodel", "")              // the last one that the lobby showed
-#undef PREFERENCE
 
-  static bool getMusic();
-  static void setMusic(bool on);
-  static bool getAudio();
-  static void setAudio(bool on);
-
-  // Where the player put the buttons of the fight's screen; `fallback` until then.
-#define BUTTON_PLACE(name)                                                                \
-  static Vec3 Get##name##Pos(const Vec3& fallback) { return ReadPlace(#name, fallback); } \
-  static void Set##name##Pos(const Vec3& place) { WritePlace(#name, place); }
   BUTTON_PLACE(JumpButton)
   BUTTON_PLACE(FightButton)
   BUTTON_PLACE(BombButton)
@@ -51,7 +61,16 @@ class PrefsService {
   BUTTON_PLACE(MiniMap)
   BUTTON_PLACE(HeadImg)
   BUTTON_PLACE(RightTop)
+};
+#undef PREFERENCE
 #undef BUTTON_PLACE
+
+class PrefsService : public Preferences<PrefsService> {
+ public:
+  static bool getMusic();
+  static void setMusic(bool on);
+  static bool getAudio();
+  static void setAudio(bool on);
 
   // The remembered account. The password is kept under the machine's protected key, and not at all without one.
   static std::string GetUser();
@@ -65,7 +84,7 @@ class PrefsService {
   static void SetAreaId(int id);
 
   static int GetEffectLevel();
-  static bool HasEffectLevel() { return Store::Has("effLevel"); }
+  static bool HasEffectLevel();
   static void SetEffectLevel(int level);
   static void UseEffectLevel();  // the stored one, in everything that follows it
   static inline Event<> EffectLevelChanged;
@@ -91,6 +110,7 @@ class PrefsService {
   static void SetToFunc(OpenFuncType);
 
  private:
+  friend class Preferences<PrefsService>;
   static int Read(const char* key, int fallback) { return Store::GetInt(key, fallback); }
   static float Read(const char* key, float fallback) { return Store::GetFloat(key, fallback); }
   static std::string Read(const char* key, const std::string& fallback) { return Store::GetText(key, fallback); }
@@ -102,3 +122,4 @@ class PrefsService {
   static Vec3 ReadPlace(const std::string& name, const Vec3& fallback);
   static void WritePlace(const std::string& name, const Vec3& place);
 };
+extern template class Preferences<PrefsService>;

@@ -13,6 +13,8 @@
 #include "net/ShowPing.h"
 #include "ui/Msg.h"
 
+template class ServerRows<void>;
+
 static const Scope always;
 static const bool announces = [] {
   PrefsService::FunctionAnnounced.Add(always, [](int func, const OnReply& callBack) {

@@ -4,13 +4,17 @@
 #include "data/CharacterRecords.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
+#include "data/PrefsService.h"
 #include "engine/assets/bundle.h"
 #include "engine/assets/files.h"
 #include "engine/script/machine.h"
 #include "engine/script/script.h"
+#include "fight/link/ArrayAction.h"
+#include "net/ServerAPI.h"
 #include "places.h"
 #include "startup/LuaHotFixManager.h"
 #include "tests/Fixture.h"
+#include "ui/AssetBundleLoaderMgr.h"
 
 namespace {
 
@@ -78,6 +82,75 @@ TEST_F(PatchesTest, GiveATeamAnotherInk) {
                    "  return {r = get(original(...), 'r'), b = 7} end)",
                    "ink"));
   EXPECT_EQ(TeamColours::GetColor(1, 1).ToString(), "8,0,7,0");
+}
+
+TEST_F(PatchesTest, ReachRequests) {
+  ASSERT_TRUE(
+      Scripts::Run("hotfix('ServerAPI.RoomCmdOpr', function(tp, request) room = request.grid end)"
+                   "hotfix('ServerAPI.Ask', function(command, request) asked = request asked.command = command end)"
+                   "hotfix('ServerAPI.JoinGameRoom', function(room, reply) original(room + 1, reply) end)"
+                   "hotfix('ServerAPI.MailOp', function(tp, id, reply) get(reply, 'call')({json = {tp, id}}) end)"
+                   "call('ServerAPI.ItemOp', 6, 21, 2)"
+                   "assert(asked.command == 4 and asked.tp == 6 and asked.itemId == 21 and asked.index == 0)",
+                   "requests"));
+  ServerAPI::JoinGameRoom(12);
+  EXPECT_TRUE(Scripts::Run("assert(room == 13, room)", "room"));
+  std::string answer;
+  ServerAPI::MailOp(3, 8, {scope, [&](const Reply& reply) { answer = reply.json.Text(); }});
+  EXPECT_EQ(answer, "[3,8]");
+}
+
+TEST_F(PatchesTest, ReachPreferences) {
+  ASSERT_TRUE(
+      Scripts::Run("call('PrefsService.setXsec', 0.25)"
+                   "hotfix('PrefsService.getXsec', function() return original() * 3 end)"
+                   "hotfix('PrefsService.SetDayModel', function(model) original(model .. '!') end)"
+                   "assert(call('PrefsService.GetMiniMapPos', {x = 4}).x == 4)",
+                   "preferences"));
+  EXPECT_EQ(PrefsService::getXsec(), 0.75f);
+  PrefsService::SetDayModel("a");
+  EXPECT_EQ(PrefsService::GetDayModel(), "a!");
+}
+
+TEST_F(PatchesTest, PassFlagsAndBytes) {
+  EXPECT_TRUE(
+      Scripts::Run("local flags = call('ArrayAction.BytesToLeftBools', {1, 2})"
+                   "assert(#flags == 16 and flags[1] and flags[10] and not flags[2])"
+                   "assert(call('ArrayAction.LeftBoolsToBytes', flags)[2] == 2)"
+                   "assert(call('ArrayAction.BytesToUTF8', {65, 66}) == 'AB')"
+                   "local byte, left = call('ArrayAction.DequeueLeftAlignByte', {true, true, false})"
+                   "assert(byte == 6 and #left == 3 and not left[1])"
+                   "local queue = call('QueueData.FromRightAlignByteArray', {3, 0, 5})"
+                   "assert(call('QueueData.DequeueShort', queue) == -16384)"
+                   "assert(#call('QueueData.ToBoolArray', queue) == 8)"
+                   "hotfix('ArrayAction.BytesToUTF8', function(bytes) return 'C' .. #bytes end)",
+                   "bytes"));
+  EXPECT_EQ(ArrayAction::BytesToUTF8(Bytes{1, 2}), "C2");
+}
+
+TEST_F(PatchesTest, FindWhatAClassInherits) {
+  const Ref<SceneObject> loaders = SceneObject::Make("loaders");
+  const Ref<BundleQueue> windows = loaders->Add<AssetBundleLoaderMgr>();
+  const Ref<BundleQueue> effects = loaders->Add<AssetBundleLoaderEffectMgr>();
+  const std::pair<std::string_view, std::string_view> cases[] = {
+      {"hotfix('AssetBundleLoaderMgr.UnLoadAssetBundle', hear('heir'))", "heir w "},
+      {"hotfix('BundleQueue.UnLoadAssetBundle', hear('all'))", "heir w all e "},
+      {"hotfix('AssetBundleLoaderMgr.UnLoadAssetBundle', nil)", "all w all e "},
+      {"hotfix('BundleQueue.UnLoadAssetBundle', nil)", ""},
+      {"call('AssetBundleLoaderMgr.UnLoadAssetBundle', find('loaders'), 'w')", ""}};
+  ASSERT_TRUE(
+      Scripts::Run("function hear(who) return function(self, name)"
+                   "  heard = heard .. who .. ' ' .. name .. ' ' original(self, name) end end",
+                   "hear"));
+  for (const auto& [patch, heard] : cases) {
+    EXPECT_TRUE(Scripts::Run(Format("heard = '' {}", patch), "patch"));
+    windows->UnLoadAssetBundle("w");
+    effects->UnLoadAssetBundle("e");
+    EXPECT_TRUE(Scripts::Run(Format("assert(heard == '{}', heard)", heard), "heard")) << patch;
+  }
+  EXPECT_FALSE(Scripts::Run("hotfix('ActGradeUI.CreateItems', nil)", "own"))
+      << "its own, in the header, hides the base's";
+  TakeLog();
 }
 
 TEST_F(PatchesTest, OnlyTheMakersMayPatch) {

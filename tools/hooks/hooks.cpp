@@ -5,6 +5,10 @@
 //
 // ROOT is where the source's own headers are looked up: they tell which methods are static. COPY.d lists those read.
 // What this reader of C++ isn't sure of stays as it is.
+//
+//   hooks ROOT BASES
+//
+// writes a source that names the base classes of every class below ROOT, so that scripts find what those inherit.
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -88,6 +92,7 @@ class Source {
   std::vector<std::string_view> includes;
   std::multimap<std::string, Member> members;  // by class: "Outer::Inner"
   std::set<std::string> classes;
+  std::vector<std::pair<std::string, std::string>> bases;  // of each class, as scripts write them: "Outer.Inner"
   std::vector<Definition> definitions;
 
  private:
@@ -256,6 +261,10 @@ class Source {
     for (; name < nameEnd; ++name)
       if (tokens[name].IsName()) path.push_back(tokens[name].text);
     if (!isTemplate) classes.insert(Join(path));
+    // : public Base, private space::Other<int>
+    for (size_t i = nameEnd; i < brace; i = Next(i))
+      if (tokens[i].IsName() && At(i + 1) != "::" && !tokens[i + 1].IsName())
+        bases.emplace_back(Join(path, "."), tokens[i].text);
     ReadScope(brace + 1, tokens[brace].mate, path);
   }
 
@@ -426,11 +435,73 @@ std::string HookText(const Definition& method, bool isStatic, const std::vector<
   return text + " }";
 }
 
+// Unchanged files keep their time, so that nothing is compiled again.
+void WriteChanged(const fs::path& file, const std::string& text) {
+  std::stringstream old;
+  old << std::ifstream(file, std::ios::binary).rdbuf();
+  if (!fs::exists(file) || old.str() != text) std::ofstream(file, std::ios::binary) << text;
+}
+
+// What a class declares itself hides what its bases have under that name. With a hook scripts find it anyway.
+class Families {
+ public:
+  void Read(const Source& source) {
+    for (const auto& [name, base] : source.bases) bases[name].insert(base);
+    for (const auto& [name, member] : source.members) methods[Dotted(name)].emplace(member.name);
+    for (const std::string& name : source.classes) methods[Dotted(name)];
+  }
+  // Pairs of a class and a base, and of a method that hides another and nothing.
+  std::string Pairs() const {
+    std::string text;
+    for (const auto& [name, parents] : bases)
+      for (const std::string& base : parents) {
+        if (name == base || !methods.count(base)) continue;
+        text += "    \"" + name + "\", \"" + base + "\",\n";
+        if (!methods.count(name)) continue;
+        for (const std::string& method : methods.at(name))
+          if (Has(base, method)) text += "    \"" + name + "." + method + "\", \"\",\n";
+      }
+    return text;
+  }
+
+ private:
+  static std::string Dotted(std::string name) {
+    for (size_t at; (at = name.find("::")) != std::string::npos;) name.replace(at, 2, ".");
+    return name;
+  }
+  bool Has(const std::string& name, const std::string& method) const {
+    if (!methods.count(name)) return false;
+    if (methods.at(name).count(method)) return true;
+    const auto parents = bases.find(name);
+    return parents != bases.end() &&
+           std::any_of(parents->second.begin(), parents->second.end(),
+                       [&](const std::string& base) { return base != name && Has(base, method); });
+  }
+
+  std::map<std::string, std::set<std::string>> bases, methods;  // by class
+};
+
+void WriteBases(const fs::path& root, const fs::path& file) {
+  Families families;
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(root)) {
+    const std::string name = entry.path().lexically_relative(root).generic_string();
+    const fs::path kind = entry.path().extension();
+    // The engine's classes have no hooks.
+    if (name.substr(0, 7) != "engine/" && (kind == ".h" || kind == ".cpp")) families.Read(Source(entry.path()));
+  }
+  WriteChanged(file, "extern const char* const classBases[];\nconst char* const classBases[] = {\n" + families.Pairs() +
+                         "    nullptr};\n");
+}
+
 }  // namespace
 
 int main(int count, char** words) {
+  if (count == 3) {
+    WriteBases(words[1], words[2]);
+    return 0;
+  }
   if (count != 4) {
-    std::cerr << "hooks SOURCE COPY ROOT\n";
+    std::cerr << "hooks SOURCE COPY ROOT\nhooks ROOT BASES\n";
     return 2;
   }
   const fs::path file = words[1], copy = words[2], root = words[3];
@@ -486,10 +557,6 @@ int main(int count, char** words) {
   list << copy.string() << ": " << file.string();
   for (const fs::path& header : classes.Headers()) list << " \\\n  " << header.string();
   list << "\n";
-  // Unchanged copies keep their time, so that nothing is compiled again.
-  std::stringstream old;
-  old << std::ifstream(copy, std::ios::binary).rdbuf();
-  if (fs::exists(copy) && old.str() == made) return 0;
-  std::ofstream(copy, std::ios::binary) << made;
+  WriteChanged(copy, made);
   return 0;
 }

@@ -1,20 +1,35 @@
 // How patches take the place of methods, and how scripts call them.
 #include <lua.hpp>
 
+#include "engine/base/text.h"
 #include "engine/scene/component.h"
 #include "engine/script/hook.h"
 #include "engine/script/machine.h"
 
-// What stands in a method's place.
+// What stands in a method's place: for all objects, or for those of classes that inherit it.
 class Patch {
  public:
-  Patch(lua_State* L, int function) : function(L, function) {}
-  LuaFunction function;
+  const LuaFunction* For(const Hook& hook, const void* self) const {
+    const LuaFunction* found = nullptr;
+    if (hook.tracked && !heirs.empty())
+      VisitClasses(*AsTracked(const_cast<void*>(self)), [&](const std::string& name, void*) {
+        const auto heir = heirs.find(name);
+        if (heir != heirs.end()) found = heir->second.get();
+        return found != nullptr;
+      });
+    return found ? found : all.get();
+  }
+
+  std::unique_ptr<LuaFunction> all;
+  std::map<std::string, std::unique_ptr<LuaFunction>> heirs;  // by class
 };
 
 // The linker knows where the section begins and ends, if the program has one.
 extern Hook firstHook[] __asm__("__start_hooks") __attribute__((weak));
 extern Hook endOfHooks[] __asm__("__stop_hooks") __attribute__((weak));
+// Pairs of a class and one of its bases, as the build found them; null ends them. In a method's place: it hides a
+// base's.
+extern const char* const classBases[] __attribute__((weak));
 std::span<Hook> AllHooks() { return {firstHook, endOfHooks}; }
 
 std::vector<std::string> TypesOf(const Hook& hook) {
@@ -58,6 +73,40 @@ const std::multimap<std::string_view, Hook*>& HooksByName() {
     return found;
   }();
   return hooks;
+}
+
+const std::multimap<std::string_view, std::string_view>& Bases() {
+  static const std::multimap<std::string_view, std::string_view> bases = [] {
+    std::multimap<std::string_view, std::string_view> found;
+    for (const char* const* pair = classBases; pair && *pair; pair += 2) found.emplace(pair[0], pair[1]);
+    return found;
+  }();
+  return bases;
+}
+
+struct Found {
+  std::vector<Hook*> hooks;  // all of the name
+  std::string heir;          // the class that a script named, when these are a base's
+};
+
+// A class has its own methods, or else those of its bases.
+Found FindMethods(std::string_view name) {
+  Found found;
+  const auto [begin, end] = HooksByName().equal_range(name);
+  for (auto hook = begin; hook != end; ++hook) found.hooks.push_back(hook->second);
+  const size_t dot = name.rfind('.');
+  if (!found.hooks.empty() || dot == std::string_view::npos || Bases().contains(name)) return found;
+  const auto [first, last] = Bases().equal_range(name.substr(0, dot));
+  for (auto base = first; base != last && found.hooks.empty(); ++base)
+    found = FindMethods(std::string(base->second).append(name.substr(dot)));
+  found.heir = Replace(std::string(name.substr(0, dot)), ".", "::");
+  return found;
+}
+
+Found NeedMethods(lua_State* L, const char* name) {
+  Found found = FindMethods(name);
+  if (found.hooks.empty()) luaL_error(L, "there is no method %s", name);
+  return found;
 }
 
 void Withdraw(Hook& hook) { delete std::exchange(hook.patch, nullptr); }
@@ -135,11 +184,9 @@ int CallMethod(lua_State* L, const Method& method, int first, bool isOriginal) {
 
 // Of the methods of a name the one with the fewest parameters that takes all arguments from `first` on.
 int CallByName(lua_State* L, const char* name, int first, bool isOriginal) {
-  const auto [begin, end] = HooksByName().equal_range(name);
-  if (begin == end) luaL_error(L, "there is no method %s", name);
   const Method* best = nullptr;
-  for (auto found = begin; found != end; ++found) {
-    const Method& method = MethodOf(*found->second);
+  for (const Hook* hook : NeedMethods(L, name).hooks) {
+    const Method& method = MethodOf(*hook);
     const size_t given = static_cast<size_t>(lua_gettop(L) - first + (method.IsStatic() ? 1 : 0));
     const size_t count = method.signature.parameters.size(), least = best ? best->signature.parameters.size() : 0;
     if (!best || (count >= given && (least < given || count < least))) best = &method;
@@ -178,19 +225,21 @@ void BindOriginal(lua_State* L, const char* method) {
 }
 
 int Hotfix(lua_State* L) {
-  const char* name = luaL_checkstring(L, 1);
-  const auto [begin, end] = HooksByName().equal_range(name);
-  if (begin == end) luaL_error(L, "there is no method %s", name);
+  const Found found = NeedMethods(L, luaL_checkstring(L, 1));
   const bool withdraws = lua_isnoneornil(L, 2);
   if (!withdraws) {
     luaL_checktype(L, 2, LUA_TFUNCTION);
     lua_settop(L, 2);
-    BindOriginal(L, begin->second->name);
+    BindOriginal(L, found.hooks[0]->name);
   }
-  for (auto found = begin; found != end; ++found) {
-    Hook& hook = *found->second;
-    Withdraw(hook);
-    if (!withdraws) hook.patch = new Patch(L, 2);
+  for (Hook* hook : found.hooks) {
+    if (!hook->patch) hook->patch = new Patch;
+    Patch& patch = *hook->patch;
+    // Of an object without a place in the scene, nothing tells the class.
+    std::unique_ptr<LuaFunction>& place = hook->tracked && !found.heir.empty() ? patch.heirs[found.heir] : patch.all;
+    place = withdraws ? nullptr : std::make_unique<LuaFunction>(L, 2);
+    if (withdraws) patch.heirs.erase(found.heir);
+    if (!patch.all && patch.heirs.empty()) Withdraw(*hook);
   }
   return 0;
 }
@@ -205,6 +254,8 @@ void* Hook::Run(const void* self, void** args) noexcept {
     passing = nullptr;
     return nullptr;
   }
+  const LuaFunction* const function = patch->For(*this, self);
+  if (!function) return nullptr;
   const Method& method = MethodOf(*this);
   const std::vector<Passed>& parameters = method.signature.parameters;
   const Passed& result = method.signature.result;
@@ -218,7 +269,7 @@ void* Hook::Run(const void* self, void** args) noexcept {
   void* made = kept.empty() ? nullptr : kept.back().get();
 
   Machine::Call(name, [&](lua_State* L) {
-    patch->function.Push(L);
+    function->Push(L);
     if (!method.IsStatic()) Push(L, method.self, const_cast<void*>(self));
     for (size_t i = 0; i < parameters.size(); ++i) Push(L, parameters[i], args[i]);
     if (isRoutine) {

@@ -143,7 +143,8 @@ const Type* FindType(std::string_view name) {
           &TypeOf<int64_t>(), &TypeOf<uint64_t>(), &TypeOf<long long>(),   &TypeOf<unsigned long long>(),
           &TypeOf<float>(),   &TypeOf<double>(),   &TypeOf<std::string>(), &TypeOf<std::string_view>(),
           &TypeOf<Json>(),    &TypeOf<Vec2>(),     &TypeOf<Vec3>(),        &TypeOf<Vec4>(),
-          &TypeOf<Quat>(),    &TypeOf<Colour>(),   &TypeOf<Rectangle>()})
+          &TypeOf<Quat>(),    &TypeOf<Colour>(),   &TypeOf<Rectangle>(),   &TypeOf<Flags>(),
+          &TypeOf<ByteView>()})
       types[type->name] = type;
     return types;
   }();

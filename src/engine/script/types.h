@@ -40,6 +40,10 @@ std::vector<std::string_view> SplitTypes(std::string_view list);
 // Where a class is hidden doesn't matter to those who know its name.
 std::string WithoutHidden(std::string name);
 
+// Lists that are none of the others: eight flags share a byte, and who looks at bytes has none of his own.
+using Flags = std::vector<bool>;
+using ByteView = std::span<const uint8_t>;
+
 // Templates have one layout for all element types.
 using AnyReference = Ref<Tracked>;
 using AnyAsset = std::shared_ptr<void>;

@@ -214,6 +214,15 @@ void PushObject(lua_State* L, Tracked* object) {
     lua_pushnil(L);
 }
 
+static void PushList(lua_State* L, const auto& list, auto push) {
+  lua_newtable(L);
+  lua_Integer number = 0;
+  for (const auto item : list) {
+    push(L, item);
+    lua_rawseti(L, -2, ++number);
+  }
+}
+
 void Push(lua_State* L, const Type& type, const void* value) {
   luaL_checkstack(L, 4, "too deep");
   switch (type.kind) {
@@ -280,6 +289,8 @@ void Push(lua_State* L, const Type& type, const void* value) {
     lua_pushlstring(L, text.data(), text.size());
     return;
   }
+  if (type.name == TypeOf<Flags>().name) return PushList(L, *static_cast<const Flags*>(value), lua_pushboolean);
+  if (type.name == TypeOf<ByteView>().name) return PushList(L, *static_cast<const ByteView*>(value), lua_pushinteger);
   const Type* known = FindType(type.name);
   if (!known) luaL_error(L, "scripts don't know %s", std::string(type.name).c_str());
   if (known->kind != Kind::Other) return Push(L, *known, value);
@@ -417,6 +428,27 @@ void Take(lua_State* L, int index, const Type& type, void* value) {
     const char* text = luaL_checklstring(L, index, &size);
     *static_cast<std::string_view*>(value) = {text, size};
     return;
+  }
+  if (type.name == TypeOf<Flags>().name) {
+    if (!lua_istable(L, index)) fail();
+    Flags& flags = *static_cast<Flags*>(value);
+    flags.resize(lua_rawlen(L, index));
+    for (size_t i = 0; i < flags.size(); ++i) {
+      bool flag = false;
+      lua_rawgeti(L, index, static_cast<lua_Integer>(i) + 1);
+      Take(L, -1, TypeOf<bool>(), &flag);
+      lua_pop(L, 1);
+      flags[i] = flag;
+    }
+    return;
+  }
+  if (type.name == TypeOf<ByteView>().name) {
+    // The bytes take the list's place on the stack, and stay as long as a text does.
+    std::vector<uint8_t> bytes;
+    Take(L, index, *FindType("std::vector<unsigned char>"), &bytes);
+    const char* text = lua_pushlstring(L, reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    *static_cast<ByteView*>(value) = {reinterpret_cast<const uint8_t*>(text), bytes.size()};
+    return lua_replace(L, index);
   }
   const Type* known = FindType(type.name);
   if (!known) fail();

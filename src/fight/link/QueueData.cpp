@@ -42,6 +42,10 @@ uint64_t QueueData::Number(size_t bits) {
   return value;
 }
 
+int16_t QueueData::DequeueShort() { return static_cast<int16_t>(Number(16)); }
+int32_t QueueData::DequeueInt() { return static_cast<int32_t>(Number(32)); }
+int64_t QueueData::DequeueLong() { return static_cast<int64_t>(Number(64)); }
+double QueueData::DequeueDouble() { return std::bit_cast<double>(Number(64)); }
 uint8_t QueueData::DequeueRightAlignByte() { return ArrayAction::LeftBoolsToByte(DequeueBit(8)); }
 uint8_t QueueData::DequeueLeftAlignByte() { return ArrayAction::RightBoolsToByte(DequeueBit(8)); }
 int32_t QueueData::DequeueIntForMax(int32_t max) { return static_cast<int32_t>(Number(BitsFor(max))); }
@@ -74,6 +78,7 @@ std::vector<double> QueueData::DequeueDoubleArray(size_t len) {
   return Several(len, [this] { return DequeueDouble(); });
 }
 
+const QueueData::Bools& QueueData::ToBoolArray() const { return boolValues; }
 Bytes QueueData::ToRightAlignByteArray() const { return ArrayAction::LeftBoolsToBytes(boolValues); }
 
 QueueData QueueData::FromRightAlignByteArray(std::span<const uint8_t> bytes) {

@@ -28,10 +28,10 @@ class QueueData {
   uint8_t DequeueRightAlignByte();  // the first flag is the lowest bit
   uint8_t DequeueLeftAlignByte();
   // Near the end of the queue, of as many bits as there are.
-  int16_t DequeueShort() { return static_cast<int16_t>(Number(16)); }
-  int32_t DequeueInt() { return static_cast<int32_t>(Number(32)); }
-  int64_t DequeueLong() { return static_cast<int64_t>(Number(64)); }
-  double DequeueDouble() { return std::bit_cast<double>(Number(64)); }
+  int16_t DequeueShort();
+  int32_t DequeueInt();
+  int64_t DequeueLong();
+  double DequeueDouble();
   int32_t DequeueIntForMax(int32_t max);
   // Fewer when the queue ends before.
   Bytes DequeueRightAlignByteArray(size_t len);
@@ -42,7 +42,7 @@ class QueueData {
   std::vector<int64_t> DequeueLongArray(size_t len);
   std::vector<double> DequeueDoubleArray(size_t len);
 
-  const Bools& ToBoolArray() const { return boolValues; }
+  const Bools& ToBoolArray() const;
   Bytes ToRightAlignByteArray() const;  // whole bytes only
   static QueueData FromRightAlignByteArray(std::span<const uint8_t> bytes);
 
