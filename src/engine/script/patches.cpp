@@ -156,8 +156,7 @@ int CallMethod(lua_State* L, const Method& method, int first, bool isOriginal) {
   const int object = first;
   void* self = method.IsStatic() ? nullptr : TakeObject(L, first++, method.self.name);
   const std::vector<Passed>& parameters = method.signature.parameters;
-  if (lua_gettop(L) - first + 1 > static_cast<int>(parameters.size()))
-    luaL_error(L, "%s takes %d arguments", method.hook->name, static_cast<int>(parameters.size()));
+  lua_settop(L, std::min(lua_gettop(L), first - 1 + static_cast<int>(parameters.size())));  // the rest serves nobody
   std::vector<void*> args;
   for (const Passed& parameter : parameters)
     args.push_back(Take(L, first + static_cast<int>(args.size()), parameter, kept));
@@ -182,14 +181,15 @@ int CallMethod(lua_State* L, const Method& method, int first, bool isOriginal) {
   return lua_gettop(L) - before;
 }
 
-// Of the methods of a name the one with the fewest parameters that takes all arguments from `first` on.
+// Of the methods of a name the one with the fewest parameters that takes all arguments from `first` on, or else the
+// one that takes the most.
 int CallByName(lua_State* L, const char* name, int first, bool isOriginal) {
   const Method* best = nullptr;
   for (const Hook* hook : NeedMethods(L, name).hooks) {
     const Method& method = MethodOf(*hook);
     const size_t given = static_cast<size_t>(lua_gettop(L) - first + (method.IsStatic() ? 1 : 0));
     const size_t count = method.signature.parameters.size(), least = best ? best->signature.parameters.size() : 0;
-    if (!best || (count >= given && (least < given || count < least))) best = &method;
+    if (!best || (least < given ? count > least : count >= given && count < least)) best = &method;
   }
   return CallMethod(L, *best, first, isOriginal);
 }

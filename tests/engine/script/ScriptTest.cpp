@@ -85,6 +85,7 @@ TEST_F(ScriptTest, ScriptsCallMethodsAndReadFields) {
   Run(R"(
     assert(call('Stall.Add', stall, 1, 2) == 3)
     assert(call('Stall.Add', stall, 1, 2, 3) == 6)
+    assert(call('Stall.Add', stall, 1, 2, 3, 'more than it takes') == 6)
     assert(call('Stall.Twice', 4) == 8)
     assert(call('Stall.Secret', stall, 1) == 1001)
     assert(call('Stall.Describe', stall, {id = 2, name = 'bag'}) == 'bag 2')
@@ -116,7 +117,6 @@ TEST_F(ScriptTest, AFaultEndsOneCallAndIsLoggedWithItsPlace) {
       {"\n\nerror('oh')", "test.lua:3: oh"},
       {"call('Stall.None', stall)", "test.lua:1: there is no method Stall.None"},
       {"call('Stall.Add', stall, 'x', 1)", "int expected, got a text"},
-      {"call('Stall.Add', stall, 1, 2, 3, 4)", "Stall.Add takes"},
       {"call('Stall.Describe', stall, {colour = 1})", "Ware has no field \"colour\""},
       {"call('Ware.Price', stall, 1)", "Ware expected, got SceneObject \"Stall\""},
       {"get(stall, 'title')", "has no field \"title\""},
