@@ -60,7 +60,7 @@ CharacterProperty CharacterService::GetCharacterProperty(ChaProperty property) {
   return {.Value = part(0), .Param = part(1), .OperateTime = part(2)};
 }
 
-std::string CharacterService::RandomChineseName() {
+std::string CharacterService::RandomChineseName(int) {
   const auto& names = GameCache::firstName;
   return names.empty() ? std::string() : names[static_cast<size_t>(Random::Range(0, static_cast<int>(names.size())))];
 }

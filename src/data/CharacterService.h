@@ -31,7 +31,7 @@ class CharacterService {
   static std::optional<CharacterInnate> GetCharacterInnateByInnateID(int talent);
   static std::vector<CharacterInnate> ReadTalents(std::string_view text);
   static const InnateLevel* GetInnateLevel(int talent, int level);
-  static float Percent(const InnateLevel& level);  // what it improves
-  static std::string RandomChineseName();          // empty without a list of names
-  static int GetMaxValue(int type);                // the full bar of a fighter's attribute 1..8, else 0
+  static float Percent(const InnateLevel& level);      // what it improves
+  static std::string RandomChineseName(int type = 0);  // any of the list, empty without one
+  static int GetMaxValue(int type);                    // the full bar of a fighter's attribute 1..8, else 0
 };

@@ -13,6 +13,14 @@ static const Screens::Is screen("GuildShopUI", [](int) { GuildShopUI::Show(); })
 
 static constexpr int Days[] = {30, 7, -1};  // in each panel
 
+static Colour ColourOf(const Item& item) {
+  constexpr Colour colors[] = {Colour::Bytes(129, 171, 11), Colour::Bytes(188, 103, 81), Colour::Bytes(71, 83, 206),
+                               Colour::Bytes(197, 114, 42)};
+  if (item.Is(TbItemSubType1::武器)) return colors[0];
+  if (item.Is(TbItemSubType1::头饰)) return colors[1];
+  return colors[item.Is(TbItemSubType1::上衣) || item.Is(TbItemSubType1::鞋子) ? 2 : 3];
+}
+
 void GuildShopUI::Show() { Open("guildshop", {}, {.once = true}); }
 
 void GuildShopUI::OnStarted() {
@@ -62,6 +70,7 @@ void GuildShopUI::Choose(const Good& good) {
   View->mItem->Refresh(good.item, 1, good.price.time);
   View->mGrade->Set(Format("LV  {}", item.Level));
   UITool::SetScrolledText(View->mDesc, item.Desc);
+  for (const Ref<Image>& back : View->mColors) back->SetColour(ColourOf(item));
   ItemDetails::Of(good.item).UpDateProListShow(View->mProList);
   for (size_t i = 0; i < View->mStars.size(); ++i) View->mStars[i]->SetActive(static_cast<int>(i) < item.Color);
   View->mPrice->Show(good.price, good.item);
@@ -70,7 +79,7 @@ void GuildShopUI::Choose(const Good& good) {
 
 void GuildShopUI::Buy() {
   if (chosen.id == 0) return;
-  Pay(*this, chosen.price, "购买此商品", [this] {
+  AskToPay(*this, chosen.price, "购买此商品", [this] {
     FightLinkUtil::Send("BuyGuildShopItem", Json::Of({{"siid", chosen.id}}), {*this, [](const Reply& reply) {
                                                                                 if (reply)
                                                                                   Msg::ShowMsgSucc("购买成功！");

@@ -21,10 +21,11 @@ class GuildShopUIMono : public UIMonoBase {
   Ref<SceneObject> mInfo;                   // of the chosen one
   Ref<ShowItemBaseMono> mItem;
   Ref<Text> mGrade, mDesc;
+  std::vector<Ref<Image>> mColors;  // behind them, by its kind
   std::vector<Ref<ItemProMono>> mProList;
   std::vector<Ref<SceneObject>> mStars;
   Ref<PriceTag> mPrice;
-  FIELDS_AFTER(UIMonoBase, mCloseBtn, mBuy, mPanels, mInfo, mItem, mGrade, mDesc, mProList, mStars, mPrice)
+  FIELDS_AFTER(UIMonoBase, mCloseBtn, mBuy, mPanels, mInfo, mItem, mGrade, mDesc, mColors, mProList, mStars, mPrice)
 };
 
 class GuildShopUI : public UISingletonMono<GuildShopUI, GuildShopUIMono> {

@@ -2,12 +2,14 @@
 
 #include "data/ActivityRows.h"
 #include "events/Goals.h"
+#include "events/daily/MonthSign.h"
 #include "ui/Screens.h"
 
 static const RegisterComponent<ActivityUIMono> view;
 static const Screens::Is screen("ActivityUI", [](int) { ActivityUI::Show(); });
 
 bool ActivityUI::TagGrade() { return AnyReady(LevelGifts()); }
+bool ActivityUI::TagSign() { return !MonthSign::Now().today; }
 
 void ActivityUI::Show() { Open("activity", {}, {.once = true}); }
 

@@ -16,4 +16,5 @@ class ActivityUI : public UISingletonMono<ActivityUI, ActivityUIMono> {
   static void Show();
   void OnStarted() override;
   static bool TagGrade();  // whether a level's gift waits
+  static bool TagSign();   // whether he hasn't signed in today
 };

@@ -24,13 +24,14 @@ void RolePanel::OnStarted() {
 }
 
 void RolePanel::RefreshCharacter() {
+  constexpr int DigitStyle = 1;
   const RoleInfo& role = *GameCache::GameUserInfo->roleInfo;
   const auto show = [](Text& text, Image& bar, int value, int limit) {
     text.Set(Format("{}/{}", value, limit));
     bar.SetFill(limit > 0 ? static_cast<float>(value) / static_cast<float>(limit) : 1);
   };
   mPlayerName->Set(Plain(role.name));
-  mLevel->Set(std::to_string(role.level));
+  UIService::GetNumberSpriteName2(std::to_string(role.level), mLevelPerent, DigitStyle);
   show(*mExp, *mExpFill, role.exp, role.upExp);
   show(*mStepExp, *mStepFill, role.stepExp, role.stepUpExp);
   mStepPerent->SetActive(role.step > 0);
@@ -44,6 +45,7 @@ void RolePanel::RefreshHead() { UITool::DrawHead(mPersonIcon, *GameCache::GameUs
 
 // "120001,5;120002,1767600000": for some fights, or until a time.
 void RolePanel::ConfigChangeCallBack() {
+  if (mBuffs.empty()) return;
   std::vector<int> cards;
   const std::string held = GameCache::GameUserInfo->roleConfig["eacBuff"].String();
   for (const std::string_view entry : Split(held, ";")) {
@@ -53,6 +55,10 @@ void RolePanel::ConfigChangeCallBack() {
     const auto kind = static_cast<TbItemSubType2>(card->Subtype2);
     const bool timed = kind == TbItemSubType2::经验卡持续时间 || kind == TbItemSubType2::金币卡持续时间;
     if (ToLong(parts[1]) >= (timed ? SystemTime::syncTimeSecond() : 1)) cards.push_back(card->ID);
+  }
+  while (mBuffs.size() < cards.size()) {
+    SceneObject& first = mBuffs[0]->Object();
+    mBuffs.push_back(SceneObject::Copy(first, first.Parent())->Get<PointShowInfoUI>());
   }
   for (size_t i = 0; i < mBuffs.size(); ++i) {
     mBuffs[i]->Object().SetActive(i < cards.size());

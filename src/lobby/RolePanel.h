@@ -10,11 +10,12 @@ class PointShowInfoUI;
 class RolePanel : public UIMonoBase {
  public:
   Ref<Image> mPersonIcon, mPlayerTitleName, mStepImg;
-  Ref<Text> mPlayerName, mLevel, mExp, mStepExp;
+  Ref<Text> mPlayerName, mExp, mStepExp;
   Ref<Image> mExpFill, mStepFill;
-  Ref<SceneObject> mStepPerent;  // hidden until he has a step
+  Ref<SceneObject> mLevelPerent;  // the digits of his level
+  Ref<SceneObject> mStepPerent;   // hidden until he has a step
   std::vector<Ref<PointShowInfoUI>> mBuffs;
-  FIELDS_AFTER(UIMonoBase, mPersonIcon, mPlayerTitleName, mStepImg, mPlayerName, mLevel, mExp, mStepExp, mExpFill,
+  FIELDS_AFTER(UIMonoBase, mPersonIcon, mPlayerTitleName, mStepImg, mPlayerName, mLevelPerent, mExp, mStepExp, mExpFill,
                mStepFill, mStepPerent, mBuffs)
   void OnStarted() override;
 

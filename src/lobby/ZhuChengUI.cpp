@@ -24,6 +24,7 @@
 #include "net/SocketLogic.h"
 #include "net/ZOBRSDKManager.h"
 #include "ui/BulletinBoardUI.h"
+#include "ui/EffectRecoveryManager.h"
 #include "ui/Loading.h"
 #include "ui/Msg.h"
 #include "ui/NewGuiderUI.h"
@@ -66,7 +67,17 @@ void ZhuChengUI::OnStarted() {
     NewGuiderUI::Forget(FunctionType::竞技场);
     MapAction::EnterMatchScene();
   });
-  SetJJCEff();
+  const auto sparks = [](const Ref<SceneObject>& button, Vec3 place) {
+    return EffectRecoveryManager::ShowOn(button, EffectRecoveryManager::GetEffectObject("JJC_Icon_Effect"), place);
+  };
+  JJCEff = sparks(View->mJJCBtn->Object(), {-46, -2, -2});
+  mOnLineGiftEffect = sparks(Object().Find("RightTop/Gift"), {0, 9, -2});
+  if (mOnLineGiftEffect) mOnLineGiftEffect->SetIndex(0);  // behind the time
+  ShowEffect(true);
+  if (View->mJJCFinger->ActiveSelf()) {
+    Tween::Scale(View->mJJCBtn->Object(), 1.05f, 0.6f).Loops(-1, Loop::BackAndForth);
+    Tween::Scale(View->mJJCFinger, 0.8f, 0.6f).Loops(-1, Loop::BackAndForth);
+  }
   BindRows();
   View->mModeBtn->SetShow(GameCache::GameUserInfo->answersByName);  // or nothing would come of a choice there
   View->mModeBtn->BindClick(FightModeSelUI::Show);
@@ -76,13 +87,12 @@ void ZhuChengUI::OnStarted() {
   });
 }
 
-void ZhuChengUI::SetJJCEff() {
+void ZhuChengUI::ShowEffect(bool v) {
   constexpr int Beginner = 10;  // level
-  const bool isBeginner = GameCache::GameUserInfo->roleInfo->level <= Beginner;
-  View->mJJCFinger->SetActive(isBeginner);
-  if (!isBeginner) return;
-  Tween::Scale(View->mJJCBtn->Object(), 1.05f, 0.6f).Loops(-1, Loop::BackAndForth);
-  Tween::Scale(View->mJJCFinger, 0.8f, 0.6f).Loops(-1, Loop::BackAndForth);
+  const bool leads = v && GameCache::GameUserInfo->roleInfo->level <= Beginner;
+  View->mJJCFinger->SetActive(leads);
+  if (JJCEff) JJCEff->SetActive(leads);
+  if (mOnLineGiftEffect) mOnLineGiftEffect->SetActive(v);
 }
 
 void ZhuChengUI::BindRows() {

@@ -28,6 +28,7 @@ class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
   void OnStarted() override;
   void OnFrame() override { UpdateKey(); }
   bool IsAlone() const;
+  void ShowEffect(bool v);  // sparks about the next gift, and for beginners all that leads to the arena
   static bool IsClear(const SceneObject& lobby);  // nothing stands over it but messages that pass
   static void EneterDaTaoSha();                   // alone with robots on the island where battle royales gather
   // What the player's level has opened: its icon flies to its place, and a lesson follows.
@@ -36,8 +37,8 @@ class ZhuChengUI : public UISingletonMono<ZhuChengUI, ZhuChengUIMono> {
   static void LeaveOrBackToRoom(bool (*isGuideWaiting)());
 
  private:
+  Ref<SceneObject> mOnLineGiftEffect, JJCEff;
   static void UpdateKey();
-  void SetJJCEff();  // what leads beginners to the arena
   void BindRows();
   static bool CheckLeaveRoomToGuide();
   static void TestEneterDaTaoSha();  // alone in the battle itself

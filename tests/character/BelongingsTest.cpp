@@ -250,10 +250,10 @@ TEST_F(Belongings, Chips) {
   ModRunePageNameUI::Show(1, "芯片页1", [](const std::string&) {});
   Finish("chips_name");
   ModRunePageNameUI::Instance->Close();
-  RuneSureUI::Show(RuneSureUI::Sell, 130132, [] {});
+  RuneSureUI::Show(RuneSureUI::Sell, {.ItemID = 130132}, {}, [] {});
   Finish("chips_sure");
   RuneSureUI::Instance->Close();
-  SaleBagItemUI::Show(130142, 12, [] {});
+  SaleBagItemUI::Show({.itemId = 130142, .num = 12}, [] {});
   Finish("chips_sale");
   SaleBagItemUI::Instance->Close();
   RuneLuckdrowUI::Show();

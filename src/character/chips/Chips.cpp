@@ -1,5 +1,6 @@
 #include "character/chips/Chips.h"
 
+#include "data/AttributeKind.h"
 #include "data/CharacterService.h"
 #include "data/GameCache.h"
 #include "data/Item.h"
@@ -35,4 +36,13 @@ std::vector<RunePageRuneItem> Chips::Stocks(const CharacterRunePage& page, int t
     return std::pair(Item::GetItemByID(stock.RuneID)->RuneType, stock.RuneID);
   });
   return stocks;
+}
+
+std::string Chips::Gives(const Item& chip, float own) {
+  std::string text;
+  if (const Attribute* const row = GameCache::Attributes.Find(chip.FuncParam))
+    for (const AttributeKind* const kind : AttributeKind::In(*row))
+      text +=
+          Format("{}{}{}", text.empty() ? "" : "\n", kind->OfChips(), kind->Amount(own != 0 ? own : row->*kind->value));
+  return text;
 }

@@ -9,6 +9,8 @@
 #include "engine/base/json.h"
 #include "net/SocketLogic.h"
 
+struct Item;
+
 class Chips {
  public:
   static constexpr int Types = 4;
@@ -20,4 +22,7 @@ class Chips {
 
   // Stocks that aren't worn on the page; of one type, or of all with 0. The best first.
   static std::vector<RunePageRuneItem> Stocks(const CharacterRunePage& page, int type);
+
+  // "移动速度+5%", a line for each attribute. `own`: by how much, where that isn't what its kind gives.
+  static std::string Gives(const Item& chip, float own = 0);
 };

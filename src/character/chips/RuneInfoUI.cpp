@@ -168,13 +168,7 @@ void RuneInfoUI::AddAndDelPro(int tptype, const Item& chip) {
     AllProList[static_cast<size_t>(kind->kind) - 1] += tptype == 1 ? row->*kind->value : -(row->*kind->value);
 }
 
-std::string RuneInfoUI::RuneProMsg(const Item& chip) const {
-  std::string text;
-  if (const Attribute* const row = GameCache::Attributes.Find(chip.FuncParam))
-    for (const AttributeKind* const kind : AttributeKind::In(*row))
-      text += Format("{}{}{}", text.empty() ? "" : "\n", kind->OfChips(), kind->Amount(row->*kind->value));
-  return text;
-}
+std::string RuneInfoUI::RuneProMsg(const Item& chip) const { return Chips::Gives(chip); }
 
 void RuneInfoUI::LoadAllProItem() {
   InfoShowAndHide(View->AllPro);
@@ -217,8 +211,8 @@ void RuneInfoUI::FillStock(const Ref<SceneObject>& node, int index) {
   node->GetOrAdd<UIWrapper>()->BindClick([this, chip = owned.RuneID] { BagUiClick(chip); });
   node->GetOrAdd<LongPressEnterUp>()->AddEvent(
       [this, owned] {
-        RuneSureUI::Show(RuneSureUI::Sell, owned.RuneID, [self = Ref(this), owned] {
-          SaleBagItemUI::Show(owned.RuneID, owned.Num, [self] {
+        RuneSureUI::Show(RuneSureUI::Sell, {.ItemID = owned.RuneID}, {}, [self = Ref(this), owned] {
+          SaleBagItemUI::Show({.itemId = owned.RuneID, .num = owned.Num}, [self] {
             if (self) self->RefreachInfo();
           });
         });

@@ -59,7 +59,7 @@ class RuneInfoUI : public UISingletonMono<RuneInfoUI, RuneInfoUIMono> {
   // What the page's chips improve together
   void ProSetZero();
   void AddAndDelPro(int tptype, const Item& chip);  // 1: one more, else one less
-  std::string RuneProMsg(const Item& chip) const;   // "移动速度+5%", a line for each attribute
+  std::string RuneProMsg(const Item& chip) const;   // what it improves
 
   void OnStarted() override;
 

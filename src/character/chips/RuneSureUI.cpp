@@ -1,7 +1,7 @@
 #include "character/chips/RuneSureUI.h"
 
 #include "character/chips/Chips.h"
-#include "character/chips/RuneInfoUI.h"
+#include "data/GameCache.h"
 #include "data/Item.h"
 #include "engine/ui/widgets.h"
 #include "ui/ItemFacts.h"
@@ -12,54 +12,49 @@ namespace {
 const RegisterComponent<RuneSureMono> view;
 const RegisterComponent<SaleBagItemMono> saleView;
 
-struct Quality {
-  const char* grade;
-  Colour colour;
-};
-constexpr Quality Qualities[] = {{"B", Colour::Bytes(86, 100, 155)},
-                                 {"A", Colour::Bytes(47, 158, 68)},
-                                 {"S", Colour::Bytes(0, 153, 255)},
-                                 {"SS", Colour::Bytes(204, 0, 255)},
-                                 {"SSS", Colour::Bytes(252, 148, 1)}};
+ENUM(Rune_ProColor, B = 1, A, S, SS, SSS, H)  // by the item's quality
+constexpr Colour Colours[] = {{1, 1, 1, 1}, {0, 1, 0, 1}, {0, 0.6f, 1, 1}, {0.8f, 0, 1, 1}, Colour::Bytes(252, 148, 1)};
 
 }  // namespace
 
-void RuneSureUI::Show(Kind kind, int chip, std::function<void()> action) {
-  Open("runesure", [=](RuneSureUI& window) { window.kind = kind, window.chip = chip, window.action = action; },
-       {.once = true});
+void RuneSureUI::Show(int tp, const CharacterItem& ci, const CharacterRune& cr, std::function<void()> callBack) {
+  const auto setUp = [=](RuneSureUI& window) {
+    window.type = tp, window.cItem = ci, window.cRune = cr, window.btnAction = callBack;
+  };
+  Open("runesure", setUp, {.once = true});
 }
 
 void RuneSureUI::OnStarted() {
   constexpr const char* Captions[] = {"装备", "卸载", "放入", "出售"};
-  const Item& item = *Item::GetItemByID(chip);
-  const Quality& quality = Qualities[std::clamp(item.Color, 1, 5) - 1];
-  View->Icon->SetSprite(ItemFacts::Icon(chip));
+  const bool isOwned = cItem.ItemID != 0;
+  const Item& item = GameCache::Items[isOwned ? cItem.ItemID : cRune.RuneID];
+  View->Icon->SetSprite(ItemFacts::Icon(item.ID));
   View->Name->Set(item.Name);
-  View->Grade->Set(Format("({})", std::string_view(quality.grade)));
-  View->Grade->SetColour(quality.colour);
-  View->Pro->Set(RuneInfoUI::Instance->RuneProMsg(item));
+  View->Grade->Set(Format("({})", EnumName(static_cast<Rune_ProColor>(item.Color))));
+  if (item.Color >= 1 && item.Color <= std::ssize(Colours)) View->Grade->SetColour(Colours[item.Color - 1]);
+  View->Pro->Set(Chips::Gives(item, isOwned ? cItem.RuneAttValue : cRune.ProValue));
   for (size_t i = 0; i < View->Stars.size(); ++i) View->Stars[i]->SetActive(static_cast<int>(i) < item.Color);
-  View->mButtonText->Set(Captions[kind - 1]);
+  if (type >= Wear && type <= Sell) View->mButtonText->Set(Captions[type - 1]);
   View->mClose->BindClick([this] { Close(); });
   View->Button->BindClick([this] {
     Close();
-    action();
+    if (btnAction) btnAction();
   });
 }
 
-void SaleBagItemUI::Show(int chip, int owned, std::function<void()> sold) {
-  Open("salebagitemui", [=](SaleBagItemUI& window) { window.chip = chip, window.owned = owned, window.sold = sold; },
+void SaleBagItemUI::Show(const RoleItem& chaItem, std::function<void()> action) {
+  Open("salebagitemui", [=](SaleBagItemUI& window) { window.chaItem = chaItem, window.action = action; },
        {.once = true});
 }
 
 void SaleBagItemUI::OnStarted() {
-  SetNumber(owned);
+  SetNumber(chaItem.num);
   View->InputNum->changed.Add(*this, [this](const std::string& text) {
     const auto typed = ParseInt(text);
-    if (typed && *typed >= 1 && *typed <= owned) SetNumber(static_cast<int>(*typed));
+    if (typed && *typed >= 1 && *typed <= chaItem.num) SetNumber(static_cast<int>(*typed));
   });
   View->Reduce->BindClick([this] { SetNumber(std::max(1, num - 1)); });
-  View->Add->BindClick([this] { SetNumber(std::min(owned, num + 1)); });
+  View->Add->BindClick([this] { SetNumber(std::min(chaItem.num, num + 1)); });
   View->Cancel->BindClick([this] { Close(); });
   View->OK->BindClick([this] { Sell(); });
 }
@@ -67,15 +62,16 @@ void SaleBagItemUI::OnStarted() {
 void SaleBagItemUI::SetNumber(int next) {
   num = next;
   View->InputNum->Set(std::to_string(num));
-  View->Msg->Set(Format("<color=#FFF300EE>{}</color>出售{}个该芯片吗?", Item::GetItemByID(chip)->SalePrice * num, num));
+  View->Msg->Set(
+      Format("<color=#FFF300EE>{}</color>出售{}个该芯片吗?", GameCache::Items[chaItem.itemId].SalePrice * num, num));
 }
 
 void SaleBagItemUI::Sell() {
   if (ParseInt(View->InputNum->text) != num) return Msg::ShowMsgErr("出售数量输入有误，请重新输入！");
-  Chips::Ask("SaleItem", Json::Of({{"ciid", chip}, {"num", num}}), {*this, [this](const Reply& reply) {
-                                                                      if (!reply) return;
-                                                                      Msg::ShowMsgSucc("出售成功！");
-                                                                      Close();
-                                                                      sold();
-                                                                    }});
+  Chips::Ask("SaleItem", Json::Of({{"ciid", chaItem.itemId}, {"num", num}}), {*this, [this](const Reply& reply) {
+                                                                                if (!reply) return;
+                                                                                Msg::ShowMsgSucc("出售成功！");
+                                                                                Close();
+                                                                                if (action) action();
+                                                                              }});
 }

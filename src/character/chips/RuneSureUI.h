@@ -1,6 +1,7 @@
 // One chip before something is done with it, and how many of them to sell.
 #pragma once
 
+#include "data/Role.h"
 #include "ui/UILogic.h"
 
 class InputField;
@@ -17,13 +18,15 @@ class RuneSureMono : public UIMonoBase {
 class RuneSureUI : public UISingletonMono<RuneSureUI, RuneSureMono> {
  public:
   enum Kind { Wear = 1, TakeOff, PutIn, Sell };  // what the button says
-  static void Show(Kind kind, int chip, std::function<void()> action);
+  // One that he owns, or else one that he wears.
+  static void Show(int tp, const CharacterItem& ci, const CharacterRune& cr, std::function<void()> callBack);
   void OnStarted() override;
 
  private:
-  Kind kind = Wear;
-  int chip = 0;
-  std::function<void()> action;
+  int type = Wear;
+  CharacterItem cItem;
+  CharacterRune cRune;
+  std::function<void()> btnAction;
 };
 
 class SaleBagItemMono : public UIMonoBase {
@@ -36,12 +39,13 @@ class SaleBagItemMono : public UIMonoBase {
 
 class SaleBagItemUI : public UISingletonMono<SaleBagItemUI, SaleBagItemMono> {
  public:
-  static void Show(int chip, int owned, std::function<void()> sold);
+  static void Show(const RoleItem& chaItem, std::function<void()> action);
   void OnStarted() override;
 
  private:
   void SetNumber(int next);
   void Sell();
-  int chip = 0, owned = 0, num = 1;
-  std::function<void()> sold;
+  RoleItem chaItem;
+  int num = 1;
+  std::function<void()> action;
 };

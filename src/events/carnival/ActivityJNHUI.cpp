@@ -62,7 +62,7 @@ void ActivityJNHUI::ShowDay(int day) {
   if (day < 0 || day >= static_cast<int>(carnival.days.size())) return;
   const EventTasks tasks(carnival.event, carnival.days[static_cast<size_t>(day)]);
   std::vector<Goal> goals = tasks.All();
-  SortTaskGrade(goals);
+  std::ranges::sort(goals, {}, [](const Goal& goal) { return std::tuple(goal.claimed, goal.now < goal.aim, goal.id); });
   for (Goal& goal : goals) goal.count = Format("{}/{}", goal.now, goal.aim);
   const bool closed = day > carnival.today;
   View->mActivityContent->SetOnInitializeItem([=](const Ref<SceneObject>& node, int index) {

@@ -3,6 +3,7 @@
 #include "data/CombatRows.h"
 #include "data/GameCache.h"
 #include "data/RoomInfo.h"
+#include "engine/base/log.h"
 #include "fight/bombs/StickingBomb.h"
 #include "fight/fighter/PlayerControllerManager.h"
 #include "fight/fighter/PlayerInfo.h"
@@ -68,5 +69,7 @@ void SupplyPackageController::TriggleAfterAction() {
         (!nearest || glm::distance(fighter->Position(), Position()) < glm::distance(nearest->Position(), Position())))
       nearest = fighter;
   }
-  if (nearest && nearest->PlayerInfo->IsMain()) Help(*nearest, Vec3(0));
+  if (!nearest || !nearest->PlayerInfo->IsMain()) return;
+  Help(*nearest, Vec3(0));
+  LogInfo("补给包碰到东西了 ： {}", nearest->Object().Name());
 }

@@ -100,7 +100,9 @@ class PlayerInfo : public Tracked {
   std::vector<QxColor> GetColors(const Hit& hit) const;
   // Whether the first thing along a ray is in the own ink; then `point` is where.
   bool CheckSpecifiedPositionisSelfColor(Vec3 from, Vec3 direction, float length, Vec3& point) const;
+  // Whether what lies right below him has that name: a tower, or what ink-fish can enter.
   bool isStandStation(std::string_view name) const;
+  bool isStandMoyuMeshStation(std::string_view name) const;
 
   // Life
   float fTime = 0;          // seconds until it returns

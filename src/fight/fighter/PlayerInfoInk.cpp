@@ -121,8 +121,13 @@ bool PlayerInfo::CheckSpecifiedPositionisSelfColor(Vec3 from, Vec3 direction, fl
   return true;
 }
 
-bool PlayerInfo::isStandStation(std::string_view name) const {
-  const float reach = pcm->mCharactrerController->radius + 0.4f;
-  const Hit hit = Physics::Ray(pcm->Position(), -Up, reach, SettingUtil::TransportTowerRayLayer);
+static bool StandsOn(const PlayerControllerManager& fighter, std::string_view name, LayerMask mask) {
+  const Hit hit = Physics::Ray(fighter.Position(), -Up, fighter.mCharactrerController->radius + 0.4f, mask);
   return hit && hit.Object().Name() == name;
+}
+bool PlayerInfo::isStandStation(std::string_view name) const {
+  return StandsOn(*pcm, name, SettingUtil::TransportTowerRayLayer);
+}
+bool PlayerInfo::isStandMoyuMeshStation(std::string_view name) const {
+  return StandsOn(*pcm, name, SettingUtil::moyuEnterRayLayer);
 }

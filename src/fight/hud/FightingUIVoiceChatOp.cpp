@@ -74,10 +74,11 @@ void FightingUIVoiceChatOp::Choose(size_t index) {
 // The server sends it to everybody, the speaker included. A room of this client alone has none.
 void FightingUIVoiceChatOp::Say(const Item& line) {
   constexpr int VoiceLine = 8;
+  Json said = Json::Of({{"voice", line.ID}, {"id", Role::OwnId()}});
   if (GameCache::RoomInfo->grid < 0)
-    PlayerVoive(Json::Of({{"voice", line.ID}, {"id", Role::OwnId()}}));
+    PlayerVoive(said);
   else
-    ServerAPI::ChatOp(Json::Of({{"tp", VoiceLine}, {"voice", line.ID}}));
+    ServerAPI::ChatOp(said.Set("tp", VoiceLine));
   cdTime = Pause;
   CDTime->Object().SetActive(true);
 }

@@ -12,7 +12,7 @@
 #include "fight/skills/FlingSkill.h"
 #include "figures/EquipsController.h"
 
-static const BaseSkill::Is<ThrowSkill> registered("ThrowSkill"), detection("DetectionSkill");
+static const BaseSkill::Is<ThrowSkill> registered("ThrowSkill");
 
 void ThrowSkill::RemoveAction() {
   inHand = nullptr;

@@ -7,7 +7,7 @@
 #include "data/GameDelegateMgr.h"
 #include "engine/base/clock.h"
 #include "engine/nav/nav.h"
-#include "engine/physics/physics.h"
+#include "engine/physics/colliders.h"
 #include "engine/scene/tween.h"
 #include "fight/camera/CameraFlowFighting.h"
 #include "lobby/FightGameList.h"
@@ -143,6 +143,10 @@ void ZhuchengPlayerManager::LeaveChair() {
   Object().SetPosition(floor ? floor.point : before);
   Object().Turn(180);
   neck->Place(Position(), Object().Rotation());
+}
+
+void ZhuchengPlayerManager::GuideWeaponShopCollider(bool enable) {
+  if (const Ref<SceneObject> door = SceneObject::FindActive("ZC_men14")) door->Get<Collider>()->SetEnabled(enable);
 }
 
 void ZhuchengPlayerManager::OnFrame() {

@@ -23,6 +23,7 @@ class ZhuchengPlayerManager : public CityPerson {
   bool EnterAgain(std::string_view room);  // false when he isn't there
   void SitDown(ChairAndHandrailController& chair);
   void LeaveChair();
+  void GuideWeaponShopCollider(bool enable);  // whether one can step on the threshold
   void OnCreated() override;
   void OnStarted() override;
   void OnFrame() override;

@@ -24,6 +24,11 @@ void MatchRoomPlayerManager::Move(Vec2 stick) {
   if (isCanMove()) PosChangeInteruptAni();
 }
 
+void MatchRoomPlayerManager::RotateCamera(Vec2 stick) {
+  constexpr float Degrees = 10;  // a second
+  if (std::abs(stick.x) > 1) legs->heading -= stick.x * Degrees * Time::Delta();
+}
+
 void MatchRoomPlayerManager::StopSomething() {
   if (MatchRoomUI::Instance) MatchRoomUI::Instance->SetLeftJoyCanMove(false);
 }

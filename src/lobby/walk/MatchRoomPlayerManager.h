@@ -10,6 +10,7 @@ class MatchRoomPlayerManager : public MatchRoomPlayer {
   static inline Ref<MatchRoomPlayerManager> Instance;
   // The stick as it was moved; zero when it was let go.
   void Move(Vec2 stick);
+  void RotateCamera(Vec2 stick);  // turns where the first one leads
 
   void OnCreated() override;
   void OnFrame() override;
