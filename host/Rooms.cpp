@@ -285,7 +285,8 @@ void Rooms::Create(Link& link, const Json& request) {
 void Rooms::SendAway(Link& link, Room& room, int target) {
   const auto late = std::ranges::find(room.seats, target, &Seat::gid);
   if (late == room.seats.end() || room.People() == 1) return link.Done();
-  if (!late->ready && late->reads > std::chrono::steady_clock::now()) return link.Done();
+  const bool reads = !late->ready && late->reads > std::chrono::steady_clock::now();
+  if (reads && !room.FreeSeat()) return link.Done();  // nobody asks by himself while there is room
   if (room.match == Room::Match::Found) return link.Refuse("比赛即将开始");  // strangers have come to fight
   if (room.owner != link.player->id && (room.FreeSeat() || (late->ready && target != room.owner)))
     return link.Refuse("您不是房主");

@@ -2,7 +2,6 @@
 
 #include "core/LiveForEver.h"
 #include "data/GameCache.h"
-#include "data/RoomInfo.h"
 #include "engine/base/clock.h"
 #include "engine/device/device.h"
 #include "fight/camera/CameraFlowFighting.h"

@@ -24,7 +24,10 @@ int TowerListManager::getLocByID(int attackerID) {
 }
 
 void TowerListManager::OnCreated() {
-  QXFight::towerSeats = [](int monster) { return getLocByID(monster) ? getLocByID(monster) : -1; };
+  QXFight::towerSeats = [](int monster) {
+    const int seat = getLocByID(monster);
+    return seat ? seat : -1;
+  };
   Object().Add<TowerModeManager>();
   if (Debuger::EnableLog) Object().Add<TowerTest>();
 }

@@ -1,18 +1,11 @@
 #include "modes/TowerTest.h"
 
 #include "data/GameCache.h"
-#include "data/RoomInfo.h"
 #include "fight/fighter/PlayerControllerManager.h"
-#include "fight/fighter/PlayerInfo.h"
 #include "modes/CenterTowerManager.h"
 #include "modes/TowerListManager.h"
 
 static const RegisterComponent<TowerTest> registered;
-
-static int OwnSeat() {
-  const Ref<PlayerControllerManager> own = GameCache::MainPlayer();
-  return own ? own->PlayerInfo->ORoomUserInfo->Loc() : 0;
-}
 
 void TowerTest::OnStarted() {
   constexpr Vec2 Corner{10, 160}, Size{300, 50};
@@ -21,8 +14,9 @@ void TowerTest::OnStarted() {
 }
 
 void TowerTest::OnFrame() {
-  const Ref<CenterTowerManager> cannon = CenterTowerManager::Instance;
-  const int own = OwnSeat();
-  board->SetActive(cannon && own && !cannon->sitUserLoc);
-  fire->SetActive(cannon && own && cannon->sitUserLoc == own);
+  using enum CenterTowerControlType;
+  const bool isThere = CenterTowerManager::Instance && GameCache::MainPlayer();
+  const CenterTowerControlType control = isThere ? TowerListManager::Instance->getCenterTowerControlType() : Other;
+  board->SetActive(control == None);
+  fire->SetActive(control == Self);
 }

@@ -34,7 +34,7 @@ std::string& ShippedFolder() {
   return folder;
 }
 
-constexpr std::string_view Unfinished = ".new";
+constexpr std::string_view Unfinished = ".unfinished";  // nobody else ends a name so
 
 // The name of a file is safe on the disk only once its folder is.
 bool Flush(const std::string& path, int flags) {
@@ -144,7 +144,9 @@ std::vector<std::string> Files::List(const std::string& folder, bool below) {
   };
   // Links are not followed, so nothing outside the folder is listed.
   if (below)
-    for (const auto& entry : fs::recursive_directory_iterator(folder, none)) add(entry);
+    for (const auto& entry :
+         fs::recursive_directory_iterator(folder, fs::directory_options::skip_permission_denied, none))
+      add(entry);
   else
     for (const auto& entry : fs::directory_iterator(folder, none)) add(entry);
   std::sort(files.begin(), files.end());

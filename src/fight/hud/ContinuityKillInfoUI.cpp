@@ -71,7 +71,9 @@ void ContinuityKillInfoUI::Show(int attackId, const std::string& attackName, int
   WaitForShowKill(beKillId, beKillName, ended, 0);  // what was still to be said
   WaitForShowKill(attackId, attackName, kills, 2);
   WaitForShowBeKill(beKillId, beKillName, ended, 0);
-  if (kills == 9 && attackId == Role::OwnId()) ++GameCache::RoomInfo->GetSelfInfo()->GodKillNumber;
+  if (kills != 9 || attackId != Role::OwnId()) return;
+  // His room may have lost him by now.
+  if (const RoomInfo::Seat own = GameCache::RoomInfo->GetRoomUser(attackId, RoomInfo::InFight)) ++own->GodKillNumber;
 }
 
 void ContinuityKillInfoUI::Forget() { KillInfoList.clear(); }

@@ -32,8 +32,9 @@ void ParticleCannonSkill::UserSkill() {
 // He pays once he stands, and is free as the bomb leaves. It tells when it begins and ceases to pull.
 void ParticleCannonSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   const bool begins = message->CSkillState == SkillState::开始;
-  if (begins && (!IsDoSkillCanDo() || !IsEnoughCostInk())) return Cut();
-  if (pcm->PlayerInfo->RunsHere()) {
+  const bool runsHere = pcm->PlayerInfo->RunsHere();  // else it has begun, whatever is known of him here
+  if (begins && runsHere && (!IsDoSkillCanDo() || !IsEnoughCostInk())) return Cut();
+  if (runsHere) {
     if (begins) message->EndPos = Aim();
     pcm->AddSkillMsgToCache(message);
   }

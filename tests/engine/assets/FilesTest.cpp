@@ -20,8 +20,9 @@ TEST(FilesTest, AKillInTheMiddleOfASaveLeavesAWholeFile) {
     ASSERT_TRUE(text);
     ASSERT_EQ(*text, std::string(size, text->at(0)));
   }
+  Files::Write(Files::Data() + "/saves/map.new", "his own");
   Files::RemoveUnfinished();
-  EXPECT_EQ(Files::List(Files::Data(), true), std::vector<std::string>{"saves/map.txt"});
+  EXPECT_EQ(Files::List(Files::Data(), true), (std::vector<std::string>{"saves/map.new", "saves/map.txt"}));
 }
 
 TEST(FilesTest, NamesFromOutsideStayBelowTheirFolder) {
