@@ -121,6 +121,7 @@ class PlayerControllerManager : public Component, public SkillUser {
   void MoveIng(JoystickState state, Vec2 vector);
   void MoveEnd(JoystickState state);
   void PlayerJump();
+  void LuoxuanMo();  // winds round who takes off
 
   // The state word, which travels in every frame, and messages about single actions. Only who runs the fighter writes.
   int pState = 0;  // action and jump, four bits each
