@@ -36,8 +36,8 @@ struct Scale {
 constexpr Scale Scales[] = {
     {&SetUIMono::Music, AudioManager::MusicVolume, AudioManager::SetMusicVolume, 0, 1},
     {&SetUIMono::Audio, AudioManager::AudioVolume, AudioManager::SetAudioVolume, 0, 1},
-    {&SetUIMono::SystemXsec, PrefsService::getXsec, PrefsService::setXsec, 0.02f, 0.2f},
-    {&SetUIMono::SystemYsec, PrefsService::getYsec, PrefsService::setYsec, 0.02f, 0.2f},
+    {&SetUIMono::SystemXsec, PrefsService::getXsec, [](float speed) { PrefsService::setXsec(speed); }, 0.02f, 0.2f},
+    {&SetUIMono::SystemYsec, PrefsService::getYsec, [](float speed) { PrefsService::setYsec(speed); }, 0.02f, 0.2f},
 };
 
 void Bind(SetScaleMono& row, const Scale& scale) {
@@ -89,7 +89,7 @@ void SetUI::OnStarted() {
   BindSound(*View->MusicOn, *View->Music->Slider, oldMusic);
   BindSound(*View->AudioOn, *View->Audio->Slider, oldAudio);
   Bind(View->EffectLevels, PrefsService::GetEffectLevel(), PrefsService::SetEffectLevel);
-  Bind(View->Joys, PrefsService::getSelectJoy() == 1 ? 1 : 2, PrefsService::setSelectJoy);
+  Bind(View->Joys, PrefsService::getSelectJoy() == 1 ? 1 : 2, [](int type) { PrefsService::setSelectJoy(type); });
   View->BattleVoice->Set(PrefsService::GetBattleVoiceLevel() != VoicesOff);
   View->BattleVoice->changed.Add(*this, [](bool on) { PrefsService::SetBattleVoiceLevel(on ? VoicesOn : VoicesOff); });
   BindTab(*View->SystemTab, View->System);
