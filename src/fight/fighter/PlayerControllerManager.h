@@ -121,7 +121,6 @@ class PlayerControllerManager : public Component, public SkillUser {
   void MoveIng(JoystickState state, Vec2 vector);
   void MoveEnd(JoystickState state);
   void PlayerJump();
-  void LuoxuanMo();  // winds round who takes off
 
   // The state word, which travels in every frame, and messages about single actions. Only who runs the fighter writes.
   int pState = 0;  // action and jump, four bits each
@@ -152,6 +151,7 @@ class PlayerControllerManager : public Component, public SkillUser {
   // Place
   void PosPlayer();  // at its start
   void DoDTSFly();   // battle royale: down to the chosen place
+  void LuoxuanMo();  // winds round who takes off for a super jump
   Vec3 vStartPosition{0};
 
   // Hit points, death and return
