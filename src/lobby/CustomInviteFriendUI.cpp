@@ -28,6 +28,7 @@ const Screens::Is screen("CustomInviteFriendUI",
                          [](int kind) { CustomInviteFriendUI::Show(static_cast<RoomMatchType>(kind)); });
 
 constexpr int Fights = 1, Strolls = 2;  // what somebody does now
+constexpr const char* NoFriend = "您与对方已经不是好友关系，不可邀请！";
 
 }  // namespace
 
@@ -49,15 +50,22 @@ void CustomInviteFriendUI::OnStarted() {
   GameDelegateMgr::RegRoomChange(*this, [this](const Json&) { View->Content->Refresh(); });
   GameDelegateMgr::RegTeamInfoChange(*this, [this] { View->Content->Refresh(); });
   View->mTabs->Object().SetActive(!onSquare && FunctionOpenData::IsEnoughToOpenFun(FunctionType::战队));
-  View->mTabs->Open([this](int tab) { Ask(tab == 1); });
+  View->mTabs->Open([this](int tab) { tab == 1 ? GetCorpsInfo() : GetFriendInfo(); });
 }
 
-void CustomInviteFriendUI::Ask(bool guild) {
-  ofGuild = guild;
-  const auto ask = [guild, onSquare = roomMatchType == RoomMatchType::None](OnReply done) {
-    if (onSquare) return FightLinkUtil::Send("GetUsers", Json::Of({}), done);
-    guild ? ServerAPI::GuildOpOnLineInvite(done) : ServerAPI::FriendOPGetOnLineFriendList(done);
-  };
+void CustomInviteFriendUI::GetFriendInfo() {
+  ofGuild = false;
+  Ask([onSquare = roomMatchType == RoomMatchType::None](OnReply done) {
+    onSquare ? FightLinkUtil::Send("GetUsers", Json::Of({}), done) : ServerAPI::FriendOPGetOnLineFriendList(done);
+  });
+}
+
+void CustomInviteFriendUI::GetCorpsInfo() {
+  ofGuild = true;
+  Ask([](OnReply done) { ServerAPI::GuildOpOnLineInvite(done); });
+}
+
+void CustomInviteFriendUI::Ask(const std::function<void(OnReply)>& ask) {
   View->Empty->Object().GetOrAdd<EmptyList>()->Ask(ask, [this](const Json& reply) { SetFriendArray(reply); });
 }
 
@@ -78,7 +86,7 @@ void CustomInviteFriendUI::SetFriendArray(const Json& reply) {
   ShowInviteBtn();
 }
 
-void CustomInviteFriendUI::Select(int index) {
+void CustomInviteFriendUI::SelectItem(int index) {
   SelectIdx = index;
   View->Content->Refresh();
   ShowInviteBtn();
@@ -103,9 +111,9 @@ void CustomInviteFriendUI::Fill(SceneObject& node, int index) {
   item.StateText->Set(GetUserState(person));
   item.inviteBtn->SetShow(!isInvited);
   item.hasInvite->SetShow(isInvited);
-  item.UIItem().BindClick([this, index] { Select(index); });
+  item.UIItem().BindClick([this, index] { SelectItem(index); });
   item.inviteBtn->BindClick([this, person, index] {
-    Select(index);
+    SelectItem(index);
     Invite(person);
   });
 }
@@ -132,7 +140,7 @@ std::string CustomInviteFriendUI::Refusal(const RoleFriend& person) const {
   }
   if (roomMatchType == RoomMatchType::战阶赛 && !isOpenTo(FunctionType::战阶))
     return "对方当前等级不足，尚未开启战阶赛功能！";
-  if (!ofGuild && !GameCache::GameUserInfo->FindFriend(person.FriendID)) return "您与对方已经不是好友关系，不可邀请！";
+  if (!ofGuild && !GameCache::GameUserInfo->FindFriend(person.FriendID)) return NoFriend;
   if (GameCache::TeamInfos->Find(person.FriendID) ||
       GameCache::RoomInfo->GetRoomUser(person.FriendID, RoomInfo::InLobby))
     return "该好友与您处于同一房间！";
@@ -142,15 +150,19 @@ std::string CustomInviteFriendUI::Refusal(const RoleFriend& person) const {
 void CustomInviteFriendUI::Invite(const RoleFriend& person) {
   if (const std::string why = Refusal(person); !why.empty()) {
     Msg::ShowMsgErr(why);
-    return Ask(ofGuild);  // the list may be an old one
+    if (why == NoFriend) GetFriendInfo();  // the list is an old one
+    return;
   }
-  const OnReply told{*this, [this, id = person.FriendID](const Reply& reply) {
-                       if (!reply) return;
-                       invitedlist.insert(id);
-                       Msg::ShowMsgSucc("邀请成功！");
-                       View->Content->Refresh();
-                       ShowInviteBtn();
+  const OnReply told{*this, [this, person](const Reply& reply) {
+                       if (reply) InviteCallBack(person);
                      }};
   if (roomMatchType != RoomMatchType::None) return ServerAPI::TeamOPInvite(person.FriendID, told);
   if (SquareFriends::Instance) SquareFriends::Instance->Call(person.FriendID, told);
+}
+
+void CustomInviteFriendUI::InviteCallBack(const RoleFriend& person) {
+  invitedlist.insert(person.FriendID);
+  Msg::ShowMsgSucc("邀请成功！");
+  View->Content->Refresh();
+  ShowInviteBtn();
 }

@@ -35,14 +35,17 @@ class CustomInviteFriendUI : public UISingletonMono<CustomInviteFriendUI, Custom
   void OnStarted() override;
 
  private:
-  void Ask(bool guild);
+  void GetFriendInfo();
+  void GetCorpsInfo();
+  void Ask(const std::function<void(OnReply)>& ask);
   void SetFriendArray(const Json& reply);
   void Fill(SceneObject& row, int index);
-  void Select(int index);
+  void SelectItem(int index);
   void ShowInviteBtn();
   std::string GetUserState(const RoleFriend& person) const;
   std::string Refusal(const RoleFriend& person) const;  // why he can't be asked; empty when he can
   void Invite(const RoleFriend& person);
+  void InviteCallBack(const RoleFriend& person);
 
   RoomMatchType roomMatchType{};
   bool ofGuild = false;

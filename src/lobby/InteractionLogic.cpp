@@ -38,7 +38,7 @@ void InteractionLogic::DoDoubleJH(const Item& JHItem, const std::vector<int>& Pl
   if (!first || !second || first == second) return;
   for (const Ref<MatchRoomPlayer>& one : {first, second}) {
     one->PosChangeInteruptAni();
-    one->End();
+    one->OtherAniInterrutAni();
     one->StopSomething();
     one->SetWalk(false);
     one->lockedUntil = Time::Now() + LongestWay;

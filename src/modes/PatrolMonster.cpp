@@ -89,7 +89,7 @@ void PatrolMonster::ScriptUpdate() {
     case MonsterStatue::战斗等待:
       Stand();
       fightWaitTime += Time::Delta();
-      if (!IsHidden() && Distance() <= static_cast<float>(Data.Vigilance)) return Enter(MonsterStatue::战斗);
+      if (!IsHidden() && Distance() <= Watches()) return Enter(MonsterStatue::战斗);
       if (fightWaitTime > Patience) Enter(MonsterStatue::回置);
       return;
     case MonsterStatue::回置:
@@ -148,11 +148,14 @@ bool PatrolMonster::IsHidden() const {
          Target->rpcPlayerManager->IsOnSelfMo();
 }
 
-// Some don't see ink-fish at all. Flying ones look down: they see half as far.
+// Flying ones look down: they see half as far.
+float PatrolMonster::Watches() const { return static_cast<float>(Data.Vigilance) * (Flies ? 0.5f : 1.0f); }
+
+// Some don't see ink-fish at all.
 bool PatrolMonster::Notices() const {
   const Vec3 eyes = Position() + Up * 1.2f, way = Target->Position() + Up - eyes;
-  const float distance = glm::length(way), reach = static_cast<float>(Data.Vigilance) * (Flies ? 0.5f : 1.0f);
-  if (distance > reach || (Data.ViewType == LosesWhoHides && Target->PlayerInfo->Form() == SelfMode::墨鱼))
+  const float distance = glm::length(way);
+  if (distance > Watches() || (Data.ViewType == LosesWhoHides && Target->PlayerInfo->Form() == SelfMode::墨鱼))
     return false;
   if (Angle(Flat(Object().ForwardAxis()), Flat(way)) > static_cast<float>(Data.ViewAngle) / 2) return false;
   constexpr uint32_t Cover = MaskOf(SettingUtil::floorObjectLayer, SettingUtil::taiziLayer, SettingUtil::boxEnemy);

@@ -40,6 +40,7 @@ class PatrolMonster : public MonsterCtrl {
   void ChangeTarget();
   static float SqrMagnitude(Vec3 pos1, Vec3 pos2);  // between them, on the ground
   float Distance() const;                           // to the target, on the ground
+  float Watches() const;                            // how far
   bool Notices() const;
   bool IsHidden() const;  // the target, in its ink
   bool MayFollow() const;

@@ -64,8 +64,9 @@ void Tower::UpdateFreMessage(const GuardData& told) {
 }
 
 void Tower::Aim(Vec3 place) const {
-  const Vec3 way = place - rotateTransform->Position();
-  rotateTransform->SetRotation(LookRotation({way.x, 0, way.z}));
+  const Vec3 way = place - rotateTransform_y->Position();
+  rotateTransform_x->SetRotation(LookRotation({way.x, 0, way.z}));
+  rotateTransform_y->SetRotation(LookRotation(way));
 }
 
 void Tower::DeHit(float hitValue) {
@@ -81,20 +82,20 @@ void Tower::Strike(float share) {
   if (Decides()) MonsterCtrl::DeHit(-share * Hp->Max);  // the others hear of it
 }
 
-// Its ruin stays.
+// A tower falls to pieces, a core burns up in its blast.
 void Tower::Die() {
+  constexpr float Burns = 0.86f, PiecesStay = 10;  // seconds
   dead = true;
   EffectToTfPosition(DeathEffect, ColourOf(1 - Side()));
   Splat(Painter::OfMonster(UserId), "Frag_1", 1.5f);
   for (const Ref<Collider>& body : Object().AllBelow<Collider>()) body->SetEnabled(false);
-  if (Figure) Figure->SetActive(false);
-  if (!Rubble) return;
-  Rubble->SetActive(true);
+  if (!Rubble) return void(After(Burns, [this] { Figure->SetActive(false); }));
+  Figure->SetActive(false);
   constexpr int Times = 3;
   constexpr float Far = 5;
   std::vector<Ref<SceneObject>> stones;
   for (size_t i = 0; i < Times * Rubble->ChildCount(); ++i) stones.push_back(Rubble->Child(i / Times));
-  DropPieces(stones, Far);
+  DropPieces(stones, Far, PiecesStay);
 }
 
 // The core

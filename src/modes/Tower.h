@@ -10,11 +10,11 @@ struct HomeData;
 // Shoots at the nearest opponent in sight.
 class Tower : public MonsterCtrl {
  public:
-  int myHomeLoc = 1;                      // its place among all; odd ones belong to the left side
-  Ref<SceneObject> rotateTransform, Gun;  // turns to whom it shoots at; the muzzle
-  Ref<SceneObject> Rubble;                // what is left of it
-  std::vector<Ref<Visual>> TeamParts;     // in its side's colour
-  FIELDS_AFTER(MonsterCtrl, myHomeLoc, rotateTransform, Gun, Rubble, TeamParts)
+  int myHomeLoc = 1;                                           // its place among all; odd ones belong to the left side
+  Ref<SceneObject> rotateTransform_x, rotateTransform_y, Gun;  // turns to whom it shoots at; points at him; the muzzle
+  Ref<SceneObject> Rubble;                                     // what it falls into
+  std::vector<Ref<Visual>> TeamParts;                          // in its side's colour
+  FIELDS_AFTER(MonsterCtrl, myHomeLoc, rotateTransform_x, rotateTransform_y, Gun, Rubble, TeamParts)
 
   int Side() const { return myHomeLoc % 2; }
   virtual void Begin();  // in the colours of the fight

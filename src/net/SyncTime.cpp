@@ -59,7 +59,7 @@ void SyncTime::Ask() {
                          const int64_t after = SystemTime::syncTimeMillis(), change = std::abs(after - before);
                          const int64_t now = TimeAction::GetTimestamp(TimeAction::DeviceTime());
                          Debuger::Log(
-                             "同步时间： {} - {} skiptime: {} TotalMilliseconds: {}\n serverTime: {}\n syncTimeOld: "
+                             "同步时间： {} -  {} skiptime: {} TotalMilliseconds: {}\n serverTime: {}\n syncTimeOld: "
                              "{}\n syncTimeNew: {}",
                              Written(now - static_cast<int64_t>(way * 1000), "%H%M%S"), Written(now, "%H%M%S"),
                              static_cast<int64_t>(way * 1e7), change, Written(told), Written(before), Written(after));

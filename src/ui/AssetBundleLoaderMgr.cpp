@@ -42,7 +42,9 @@ void OCAssetBundleLoader::LoadOverrideControllerAssetBundle(const Tracked& owner
 
 void BundleQueue::UnLoadAssetBundle(std::string_view name) {
   const std::string lower = Lower(name);
-  if (open.erase(lower)) Debuger::Log("{}", lower);
+  if (!open.erase(lower) || folder == "Controllers") return;
+  Debuger::Log("{}", lower);
+  Debuger::Log("----{}剩余个数：{}", folder == "Model" ? "model" : "Resource", open.size());
 }
 
 void BundleQueue::Keep(const std::string& name, const std::shared_ptr<Bundle>& bundle) {
@@ -101,7 +103,7 @@ Routine BundleQueue::Serve(Request request) {
     while (!reads[i].Done()) co_await NextFrame();
     bundles[i] = reads[i].Result();
     known[names[i]] = bundles[i];
-    if (bundles[i] && !IsUnLoad(names[i])) Keep(names[i], bundles[i]);
+    if (bundles[i] && folder == "Resource" && !IsUnLoad(names[i])) Keep(names[i], bundles[i]);
   }
 
   busy = false;

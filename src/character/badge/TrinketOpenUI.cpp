@@ -14,7 +14,10 @@
 static const RegisterComponent<TrinketOfferMono> registered;
 static const Screens::Is levelUp("TrinketLevelUpUI", [](int) { TrinketLevelUpUI::Show(); });
 
-void TrinketLevelUpUI::Show() { Open("trinketlevelupui", {}, {.once = true}); }
+void TrinketLevelUpUI::Show(std::function<void()> closed) {
+  Open("trinketlevelupui", [closed = std::move(closed)](TrinketLevelUpUI& window) { window.CloseCallBack = closed; },
+       {.once = true});
+}
 
 void TrinketLevelUpUI::OnStarted() {
   const RoleSocial& social = *GameCache::GameUserInfo->roleSocial;
@@ -25,17 +28,21 @@ void TrinketLevelUpUI::OnStarted() {
   FillRewards(View->mItemList, rewards);
   View->mOpenText->Set(rewards.empty() ? "去看看" : "去领取");
   if (rewards.empty()) View->mLevelObj->SetLocalPosition({0, -75, 0});  // in the middle
-  View->mOpenBtn->BindClick([this] {
-    TrinketUI::Show();
-    Leave();
-  });
-  View->mBackBtn->BindClick([this] {
-    TrinketOpenUI::Show();
-    Leave();
-  });
+  View->mOpenBtn->BindClick([this] { OnClickOpen(); });
+  View->mBackBtn->BindClick([this] { OnClickBack(); });
 }
 
-void TrinketLevelUpUI::Leave() {
+void TrinketLevelUpUI::OnClickOpen() {
+  TrinketUI::Show();
+  OnClose();
+}
+
+void TrinketLevelUpUI::OnClickBack() {
+  TrinketOpenUI::Show(CloseCallBack);
+  OnClose();
+}
+
+void TrinketLevelUpUI::OnClose() {
   RoleSocial& social = *GameCache::GameUserInfo->roleSocial;
   social.LastMonthCard = Own<MonthCardData>::Make(*social.CurMonthCard);
   Close();
@@ -50,11 +57,13 @@ void TrinketOpenUI::Show(std::function<void()> closed) {
 void TrinketOpenUI::OnStarted() {
   FillRewards(View->mItemList, BadgeState::Now().Unclaimed(false, true));
   View->mOpenBtn->BindClick([] { ZOBRSDKManager::Instance->Recharge(std::string(EnumUtil::MonthcardItemId)); });
-  View->mBackBtn->BindClick([this] {
-    Close();
-    if (CloseCallBack) CloseCallBack();
-  });
+  View->mBackBtn->BindClick([this] { OnClickBack(); });
   GameDelegateMgr::RegCurrencyChange(*this, [this] {
-    if (UITool::IsMonthCardVip()) Close();  // it was bought
+    if (UITool::IsMonthCardVip()) OnClickBack();  // it was bought
   });
+}
+
+void TrinketOpenUI::OnClickBack() {
+  Close();
+  if (CloseCallBack) CloseCallBack();
 }

@@ -18,11 +18,14 @@ class TrinketOfferMono : public UIMonoBase {
 
 class TrinketLevelUpUI : public UISingletonMono<TrinketLevelUpUI, TrinketOfferMono> {
  public:
-  static void Show();
+  static void Show(std::function<void()> CloseCallBack = {});  // runs after the offer to which its way back leads
   void OnStarted() override;
 
  private:
-  void Leave();  // this level is no news any more
+  void OnClickOpen();
+  void OnClickBack();
+  void OnClose();  // this level is no news any more
+  std::function<void()> CloseCallBack;
 };
 
 class TrinketOpenUI : public UISingletonMono<TrinketOpenUI, TrinketOfferMono> {
@@ -31,5 +34,6 @@ class TrinketOpenUI : public UISingletonMono<TrinketOpenUI, TrinketOfferMono> {
   void OnStarted() override;
 
  private:
+  void OnClickBack();
   std::function<void()> CloseCallBack;
 };

@@ -19,15 +19,20 @@
 #include "ui/UIWarpContent.h"
 
 static const RegisterComponent<RecastMono> registered;
-static const Screens::Is screen("RecastUI", RecastUI::Show);
+static const Screens::Is screen("RecastUI", [](int weapon) { RecastUI::Show(weapon); });
 
-void RecastUI::Show(int weapon) {
+void RecastUI::Show(int weapon, std::function<void()> closeBack) {
   if (Instance) Instance->Close();  // it shows what it was opened for
-  Open("recast", [weapon](RecastUI& window) { window.chosen = weapon; }, {.once = true});
+  Open("recast", [=](RecastUI& window) { window.chosen = weapon, window.closeBack = closeBack; }, {.once = true});
 }
 
 void RecastUI::OnStarted() {
-  View->mBack->BindClick([this] { CloseByScale([this] { Close(); }); });
+  View->mBack->BindClick([this] {
+    CloseByScale([this] {
+      if (closeBack) closeBack();
+      Close();
+    });
+  });
   WaitToEnable(View->mBack);
   View->mRecast->BindClick([this] { AskAndRecast(); });
   View->mList->SetOnInitializeItem([this](const Ref<SceneObject>& node, int index) {
@@ -38,12 +43,12 @@ void RecastUI::OnStarted() {
     cell->BindClick([this, weapon] {
       chosen = weapon;
       View->mList->Refresh();
-      ShowChosen();
+      LoadWeaponInfo();
     });
   });
   GameDelegateMgr::RegItemChange(*this, [this](const auto&) { Refresh(); });
   GameDelegateMgr::RegCurrencyChange(*this, [this] { Refresh(); });
-  GameDelegateMgr::RegConfigChange(*this, [this] { ShowChosen(); });
+  GameDelegateMgr::RegConfigChange(*this, [this] { LoadWeaponInfo(); });
   View->mModel->Show();
   View->mList->FlyIn();
   Refresh();
@@ -59,21 +64,21 @@ void RecastUI::Refresh() {
       weapons.push_back(owned.itemId);
   if (std::ranges::find(weapons, chosen) == weapons.end()) chosen = weapons.empty() ? 0 : weapons.front();
   View->mList->Init(static_cast<int>(weapons.size()));
-  ShowChosen();
+  LoadWeaponInfo();
 }
 
-const RecastNeed* RecastUI::Price() const {
+const RecastNeed* RecastUI::CurrentNeed() const {
   const Item* const weapon = Item::GetItemByID(chosen);
   for (const RecastNeed& row : GameCache::RecastNeedDatas)
     if (weapon && row.Type == weapon->Subtype2 && row.Star == weapon->Color) return &row;
   return nullptr;
 }
 
-void RecastUI::ShowChosen() {
+void RecastUI::LoadWeaponInfo() {
   View->mModel->ChangeAnimation(chosen);
   View->mName->Set(ItemFacts::Name(chosen));
   if (chosen != drawnFor) ItemDetails::OfOwn(chosen).ShowSkills(View->mSkills);
-  const RecastNeed* const price = Price();
+  const RecastNeed* const price = CurrentNeed();
   View->mRecast->SetShow(price != nullptr);
   const auto cost = [](int item, int needed) {
     return ItemFacts::Owned(item) < needed ? Format("<color=red>{}</color>", needed) : std::to_string(needed);
@@ -89,7 +94,7 @@ static bool HasGold(const RecastNeed& price) {
 }
 
 void RecastUI::GuiderRecast() {
-  const RecastNeed* const price = Price();
+  const RecastNeed* const price = CurrentNeed();
   if (!price) return;
   if (!HasStones(*price)) return Msg::ShowMsgErr("洗练石不足!");
   if (!HasGold(*price)) return Msg::ShowMsgErr("金币不足!");
@@ -97,7 +102,7 @@ void RecastUI::GuiderRecast() {
 }
 
 void RecastUI::AskAndRecast() {
-  const RecastNeed* const price = Price();
+  const RecastNeed* const price = CurrentNeed();
   if (!price) return;
   if (!HasStones(*price))
     return TishiSelectUI::Show("背包内材料不足，无法洗练。是否需要跳转到商城购买洗练石？", [] {
@@ -112,16 +117,16 @@ void RecastUI::AskAndRecast() {
 void RecastUI::Recast() {
   View->mRecast->SetButtonEnable(false);
   drawnFor = chosen;
-  FightLinkUtil::Send("RandomGetSkill", Json::Of({{"ciid", chosen}}), {*this, [this](const Reply& reply) {
-                                                                         if (!reply) return EndChange();
-                                                                         Confirm(reply.json["skillId"].Int(),
-                                                                                 reply.json["grenadeSkillID"].Int());
-                                                                         ChangeEffect();
-                                                                       }});
+  FightLinkUtil::Send("RandomGetSkill", Json::Of({{"ciid", chosen}}),
+                      {*this, [this](const Reply& reply) {
+                         if (!reply) return EndChange();
+                         ChangeSkill(reply.json["skillId"].Int(), reply.json["grenadeSkillID"].Int());
+                         ChangeEffect();
+                       }});
 }
 
 // They are paid for: the weapon has them whatever the player does next.
-void RecastUI::Confirm(int special, int grenade) {
+void RecastUI::ChangeSkill(int special, int grenade) {
   FightLinkUtil::Send("ReplaceEquipSkill",
                       Json::Of({{"ciid", drawnFor}, {"skillId", special}, {"grenadeSkillID", grenade}}),
                       [](const Reply&) {});
@@ -140,6 +145,6 @@ void RecastUI::ChangeEffect() {
 
 void RecastUI::EndChange() {
   drawnFor = 0;
-  ShowChosen();
+  LoadWeaponInfo();
   View->mRecast->SetButtonEnable(true);
 }

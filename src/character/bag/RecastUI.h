@@ -26,20 +26,21 @@ class RecastMono : public UIMonoBase {
 class RecastUI : public UISingletonMono<RecastUI, RecastMono> {
  public:
   RecastUI() { UIType = UITypes::界面; }
-  static void Show(int weapon = 0);  // 0: the first one
+  static void Show(int weapon = 0, std::function<void()> closeBack = {});  // 0: the first one
   void OnStarted() override;
   void GuiderRecast();  // for lessons: what is missing is told, and no question leads away
 
  private:
   void Refresh();
-  void ShowChosen();
-  const RecastNeed* Price() const;
+  void LoadWeaponInfo();
+  const RecastNeed* CurrentNeed() const;
   void AskAndRecast();
   void Recast();
-  void Confirm(int special, int grenade);
+  void ChangeSkill(int special, int grenade);
   void ChangeEffect();
   void EndChange();
   std::vector<int> weapons;
+  std::function<void()> closeBack;  // when he goes back
   int chosen = 0;
   int drawnFor = 0;  // the weapon whose new skills aren't shown yet
 };

@@ -166,8 +166,13 @@ bool CameraFlowFighting::ShakeOfBurst(Vec3 place) {
 void CameraFlowFighting::NormalShake(float height, float seconds) { Shake(shake, height, seconds, EaseKind::InBack); }
 void CameraFlowFighting::DazhaoShake(float height, float seconds) { Shake(shake, height, seconds, EaseKind::Linear); }
 
+// It trembles up and down, less and less.
 void CameraFlowFighting::DoShakeCamera() {
-  After(0.4, [this] { Shake(shake, 0.5f, 0.2f, EaseKind::OutQuad); });
+  constexpr float Height = 0.5f, Lasts = 0.5f, Swings = 15 * Lasts;
+  After(0.4, [this] {
+    const auto tremble = [this](float left) { shake.height = Height * left * std::sin((1 - left) * Swings * Pi); };
+    shake.tween = Tween::Value(*this, 0, Lasts, [] { return 1.0f; }, tremble, &shake).Ease(EaseKind::Linear);
+  });
 }
 
 // Whom the player hits lights up for a moment.

@@ -152,6 +152,7 @@ class PlayerControllerManager : public Component, public SkillUser {
   // Place
   void PosPlayer();  // at its start
   void DoDTSFly();   // battle royale: down to the chosen place
+  void LuoxuanMo();  // winds round who takes off for a super jump
   Vec3 vStartPosition{0};
 
   // Hit points, death and return

@@ -244,8 +244,14 @@ void RPCPlayerManager::FlyOff() {
   pcm->appendObjectController->cuttlefishObject->SetActive(false);
   FishToPersonObj->SetActive(true);
   change->Trigger("Fly");
-  if (const auto spiral = ShowEffectOn("luoxuan_mo", Object()))
-    spiral->SetRotation(pcm->appendObjectController->cuttlefishObject->Rotation());
+  pcm->LuoxuanMo();
+}
+
+void PlayerControllerManager::LuoxuanMo() {
+  using Effects = EffectRecoveryManager;
+  if (const Ref<SceneObject> spiral =
+          Effects::ShowOn(Object(), Effects::GetEffectGameObject("luoxuan_mo", PlayerInfo->SelfTrueColor())))
+    spiral->SetRotation(appendObjectController->cuttlefishObject->Rotation());
 }
 
 void RPCPlayerManager::FlyChange() {

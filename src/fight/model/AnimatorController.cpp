@@ -91,23 +91,20 @@ void AnimatorController::SetGatingXuliFire(bool spinning) {
   SetBool("isXuli", spinning);
 }
 
-void AnimatorController::BeginXuli() {
-  SetGatingXuliFire(true);
-  xuliBeginTime = Time::SinceSceneLoad();
-}
-
-void AnimatorController::EndXuli(const std::function<void(float charge)>& fire) {
-  IsXuliFire = false;
-  fire(GetXuliTimePre());
-  SetBool("XuliNext", true);
+void AnimatorController::SetXuliFireAndCallBack(bool misfire, int stat,
+                                                const std::function<void(float charge)>& OnFireCallBack,
+                                                const CallBack& NotFireCallBack) {
+  IsXuliFire = misfire;
+  if (misfire) {
+    xuliBeginTime = Time::SinceSceneLoad();
+    return SetBool("isXuli", true);
+  }
+  const bool fires = stat == 1;
+  if (fires && OnFireCallBack) OnFireCallBack(GetXuliTimePre());
+  if (!fires && NotFireCallBack) NotFireCallBack();
+  SetBool("XuliNext", fires);
   SetBool("isXuli", false);
-  Run(XuliNextEnd());
-  xuliBeginTime = 0;
-}
-
-void AnimatorController::CancelXuli() {
-  SetGatingXuliFire(false);
-  SetBool("XuliNext", false);
+  if (fires) Run(XuliNextEnd());
   xuliBeginTime = 0;
 }
 

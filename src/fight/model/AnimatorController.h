@@ -35,9 +35,9 @@ class AnimatorController : public AnimatorBase {
   float XuliTime = 0;  // seconds to the full charge; set before it begins
   bool IsXuliFire = false;
   void SetGatingXuliFire(bool spinning);
-  void BeginXuli();
-  void EndXuli(const std::function<void(float charge)>& fire);  // 0..1
-  void CancelXuli();
+  // Begins a charge, or ends it: with `stat` 1 it is fired, and told how full it was, 0..1.
+  void SetXuliFireAndCallBack(bool misfire, int stat, const std::function<void(float charge)>& OnFireCallBack = {},
+                              const CallBack& NotFireCallBack = {});
   bool XuLiTimeIsEnough() const;
   float GetXuliTimePre() const;
   void ResetXuli();

@@ -10,9 +10,8 @@
 
 namespace {
 
-constexpr float Flight = 0.55f, High = 0.8f;          // seconds; of the way
-constexpr float Lies = 2.5f, Sinks = 2, Deep = 0.6f;  // seconds until it sinks, and how long and how far
-constexpr float Stays = 5;                            // seconds in all
+constexpr float Flight = 0.55f, High = 0.8f;  // seconds; of the way
+constexpr float Sinks = 2, Deep = 0.6f;       // seconds; how far
 
 Vec3 GroundAt(Vec3 place) {
   const Hit ground = Physics::Ray(place + Up, -Up, 6, SettingUtil::floorRayLayer | SettingUtil::taiziRayLayer);
@@ -32,7 +31,7 @@ Ref<SceneObject> Piece(const SceneObject& worn) {
 
 }  // namespace
 
-std::vector<Ref<SceneObject>> DropPieces(const std::vector<Ref<SceneObject>>& worn, float far) {
+std::vector<Ref<SceneObject>> DropPieces(const std::vector<Ref<SceneObject>>& worn, float far, float stay) {
   std::vector<Ref<SceneObject>> pieces;
   for (const Ref<SceneObject>& part : worn) {
     if (!part) continue;
@@ -42,8 +41,8 @@ std::vector<Ref<SceneObject>> DropPieces(const std::vector<Ref<SceneObject>>& wo
     const Vec3 end = GroundAt(from + aside);
     Tween::Along(piece, {Lerp(from, end, 0.4f) + Up * High * far, end}, Flight).Ease(Linear);
     Tween::RotateLocal(piece, {90, Random::Range(0.0f, 360.0f), 0}, Flight);
-    Tween::Move(piece, end - Up * Deep, Sinks).Delay(Lies);
-    piece->Destroy(Stays);
+    Tween::Move(piece, end - Up * Deep, Sinks).Delay(stay - Sinks - Flight);
+    piece->Destroy(stay);
   }
   return pieces;
 }

@@ -7,5 +7,5 @@
 
 class SceneObject;
 
-// Copies of these, which end by themselves. `far` is in metres.
-std::vector<Ref<SceneObject>> DropPieces(const std::vector<Ref<SceneObject>>& worn, float far = 0.9f);
+// Copies of these, which end by themselves. `far` is in metres, `stay` in seconds.
+std::vector<Ref<SceneObject>> DropPieces(const std::vector<Ref<SceneObject>>& worn, float far = 0.9f, float stay = 5);

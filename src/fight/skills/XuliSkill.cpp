@@ -54,9 +54,9 @@ void XuliSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   } else {
     EndXuliEffect();
     if (message->CSkillState == SkillState::释放) {
-      body.EndXuli([&](float charged) { Fire(message, charged); });
+      body.SetXuliFireAndCallBack(false, 1, [&](float charged) { Fire(message, charged); });
     } else {
-      body.CancelXuli();
+      body.SetXuliFireAndCallBack(false, 2);
       AddTempToSend(message, SkillState::结束);
       StopOpenMirror();
       StopIK();
@@ -74,7 +74,7 @@ void XuliSkill::Charge(const std::shared_ptr<SkillMessage>& message) {
   pcm->AnimatorController->XuliTime = Data.CXuliTime;
   if (info.RunsHere()) message->EndPos = pcm->GetNormalAttackPoint(Data);
   AddTempToSend(message, SkillState::开始);
-  pcm->AnimatorController->BeginXuli();
+  pcm->AnimatorController->SetXuliFireAndCallBack(true, 0);
   if (const Ref<HairController> hair = pcm->mHairController()) hair->SetJJQXL();
   if (info.IsMain()) {
     ShowLine(true);
@@ -149,7 +149,7 @@ void XuliSkill::Cut() {
   if (!pcm->AnimatorController->IsXuliFire) return;
   pcm->SetMsgState(MsgLocation::攻击状态, 0);
   EndXuliEffect();
-  pcm->AnimatorController->CancelXuli();
+  pcm->AnimatorController->SetXuliFireAndCallBack(false, 2);
 }
 
 void XuliSkill::UserSkillStart(Vec3) { UserSkillStart(); }

@@ -51,9 +51,9 @@ void ZliudanpaoSkill::DoAction(const std::shared_ptr<SkillMessage>& message) {
   LastFireTime = Time::Now();
   AnimatorController& body = *pcm->AnimatorController;
   pcm->RobotLookAtPos(message->EndPos);
-  body.BeginXuli();
+  body.SetXuliFireAndCallBack(true, 0);
   if (const Ref<HairController> hair = pcm->mHairController()) hair->SetJJQXL();
-  body.EndXuli([&](float) {
+  body.SetXuliFireAndCallBack(false, 1, [&](float) {
     PlayerCharatorController& weapon = *pcm->playerCharatorController;
     body.animationEventController->BeginIKRotation(message->EndPos - weapon.shootGunPos);
     weapon.FireWithInstructions(message, Data, *this);

@@ -44,6 +44,7 @@ void CampMatchPopUI::OnStarted() {
     node->Get<CampMatchRankItemMono>()->Fill(line["rank"].Int(), line["name"].String(), line["vp"].Int(),
                                              line["vn"].Int());
   });
+  ShowRanking({});
   GameDelegateMgr::RegCommonActivityChange(*this, [this](int activity) {
     if (activity == CommonActivityData::Camp_ID) Draw();
   });
@@ -61,7 +62,6 @@ void CampMatchPopUI::Draw() {
   View->mRewardList->Object().GetAbove<ScrollView>()->Object().SetActive(!isRanking);
   if (!isRanking) return ShowRewards();
   View->mGetRewardTime->Set("");
-  ShowRanking({});
   ServerAPI::CampMatchRank({*this, [this](const Reply& reply) {
                               if (reply && type == CampMatchPopUIType::胜点排行) ShowRanking(reply.json);
                             }});

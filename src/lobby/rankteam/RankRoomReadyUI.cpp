@@ -137,6 +137,7 @@ void RankRoomReadyUI::LoadUIInfo() {
 void RankRoomReadyUI::SetInfo() {
   constexpr int StreakBonus = 10;
   const int streak = RankRecord::Of(GameCache::TeamInfos->ttp).now;
+  Debuger::LogError("当前连胜 + {}", streak);
   for (size_t i = 0; i < View->winList.size(); ++i) View->winList[i]->SetShow(static_cast<int>(i) < streak);
   int reached = 0;
   float bonus = 0;

@@ -1,7 +1,9 @@
 #include "lobby/team/DTSRoomReadyUI.h"
 
+#include "data/DTSRoomInfo.h"
 #include "data/GameCache.h"
 #include "data/GameDelegateMgr.h"
+#include "data/RoomInfo.h"
 #include "engine/ui/widgets.h"
 #include "lobby/team/MarryUI.h"
 #include "net/ServerAPI.h"
@@ -47,6 +49,7 @@ void DTSRoomReadyUI::OnStarted() {
     Screens::Open("CustomInviteFriendUI", static_cast<int>(RoomMatchType::大逃杀));
   });
   GameDelegateMgr::RegTeamInfoChange(*this, [this] { Change(); });
+  GameDelegateMgr::RegDTSRoomInfoChange(*this, [this] { RefieshDTSRoomUserInfo(); });
   Change();
 }
 
@@ -57,14 +60,20 @@ void DTSRoomReadyUI::Change() {
   else if (MarryUI::Instance)
     MarryUI::Instance->Close();
   if (GameCache::TeamInfos->Tid < 1) return Close();  // removed from it
-  for (size_t i = 0; i < View->DTSRoomItem.size(); ++i) {
-    View->DTSRoomItem[i]->Object().SetActive(i == 0 || _type == TeamMatchType::More);
+  for (size_t i = 0; i < View->DTSRoomItem.size(); ++i)
     View->DTSRoomItem[i]->Show(i < members.size() ? &members[i] : nullptr);
-  }
+}
+
+// He has his place in a fight: the match is found.
+void DTSRoomReadyUI::RefieshDTSRoomUserInfo() {
+  const auto change = static_cast<DTSRoomOprType>(GameCache::DTSRoomInfos->vTp);
+  const bool isPlaced = change == DTSRoomOprType::加入大逃杀房间 || change == DTSRoomOprType::加入大逃杀队伍;
+  if (isPlaced && !GameCache::RoomInfo->RoomUserList.empty() && MarryUI::Instance) MarryUI::Instance->Close();
 }
 
 void DTSRoomReadyUI::Leave() {
-  ServerAPI::TeamOPLeaveTeam(GameCache::TeamInfos->Tid, {*this, [this](const Reply& reply) {
-                                                           if (reply) Close();
-                                                         }});
+  constexpr int Present = 1;  // the servers know its number
+  ServerAPI::TeamOPLeaveTeam(Present, {*this, [this](const Reply& reply) {
+                                         if (reply) Close();
+                                       }});
 }

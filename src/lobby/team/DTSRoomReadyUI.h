@@ -36,6 +36,7 @@ class DTSRoomReadyUI : public UISingletonMono<DTSRoomReadyUI, DTSRoomReadyUIMono
 
  private:
   void Change();
+  void RefieshDTSRoomUserInfo();
   void Leave();
   TeamMatchType _type = TeamMatchType::Solo;
   TeamRoom room;

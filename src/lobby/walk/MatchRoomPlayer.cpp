@@ -91,7 +91,7 @@ void MatchRoomPlayer::DoAnimation(const Item& gesture, int part, const std::vect
   gestures->Play(gesture, part);
 }
 
-void MatchRoomPlayer::End() {
+void MatchRoomPlayer::OtherAniInterrutAni() {
   approach.Stop();
   approach = {};
   lockedUntil = 0;
@@ -101,5 +101,5 @@ void MatchRoomPlayer::End() {
 
 void MatchRoomPlayer::PosChangeInteruptAni() {
   for (const Ref<MatchRoomPlayer>& other : std::exchange(JHRoomPlayer, {}))
-    if (other) other->End();
+    if (other) other->OtherAniInterrutAni();
 }

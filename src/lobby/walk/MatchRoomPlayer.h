@@ -36,7 +36,7 @@ class MatchRoomPlayer : public PlayerController {
  private:
   friend class InteractionLogic;
   void DoAnimation(const Item& gesture, int part, const std::vector<int>& players);
-  void End();
+  void OtherAniInterrutAni();  // his own gesture, at once
   void Enter(const TeamItemData& member);
 
   std::vector<Ref<MatchRoomPlayer>> JHRoomPlayer;  // who takes part, himself included
