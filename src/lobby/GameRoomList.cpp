@@ -66,12 +66,13 @@ void GameRoomList::OnDisabled() {
   UISingletonMono::OnDisabled();
 }
 
-void GameRoomList::OpenAs(const ComponentType& kind, bool isInGuider) {
-  const auto setUp = [isInGuider](UILogic& window) {
+void GameRoomList::OpenAs(const ComponentType& kind, bool isInGuider, std::function<void()> opencallback) {
+  const auto setUp = [isInGuider, opencallback = std::move(opencallback)](UILogic& window) {
     auto& list = static_cast<GameRoomList&>(window);
     list.isInGuider = isInGuider;
     list.InitBindClick();
     AudioManager::ChangeMusic(AudioName::房间);
+    if (opencallback) opencallback();
   };
   OpenWindow("fightgamelist", kind, setUp, {}, {});
 }

@@ -59,7 +59,7 @@ class GameRoomList : public UISingletonMono<GameRoomList, GameRoomListMono> {
   void OnDisabled() override;
 
  protected:
-  static void OpenAs(const ComponentType& kind, bool isInGuider = false);
+  static void OpenAs(const ComponentType& kind, bool isInGuider = false, std::function<void()> opencallback = {});
 
   // A row of the list.
   struct Room {

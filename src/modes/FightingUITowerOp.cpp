@@ -93,6 +93,6 @@ void FightingUITowerOp::Resume() {
   FightingUI::Instance->OpenUIJoyOp();
   FightingUI::Instance->firesAnother = false;
   FightingUI::Instance->steers = {};
-  FightingUI::Instance->ResetAttackEvent();
+  FightingUI::Instance->ResetFireButtonEvent();
   if (LiveForEver::CameraFlow) LiveForEver::CameraFlow->SetCameraDownTower();
 }

@@ -32,8 +32,15 @@ namespace {
 
 PlayerControllerManager& Me() { return *GameCache::MainPlayer(); }
 
+// Who drags the right stick knows how.
+void HideHintOnceHeTurns(const Scope& step, Ref<GuiderUI> ui) {
+  FightingUI::Instance->FightRightJoy->OnJoyStickTouchMove.Add(step, [ui](Vec2) { ui->HideHint(); });
+}
+
 // Balloons, one after the other: the weapon fires while he aims at one.
 Routine Aim(Ref<GuiderUI> ui) {
+  const Scope step;
+  HideHintOnceHeTurns(step, ui);
   ServerAPI::SendGuideStep(GuideStep::操作引导开启攻击);
   for (const char* const balloon : {"Balloon1", "Balloon2", "Balloon3"}) {
     co_await ui->lesson->Aims(balloon, true);
@@ -180,6 +187,8 @@ Routine ShowWayOut(Ref<GuiderUI> ui) {
 
 // Up to the vortex above the wall, which takes him along.
 Routine LookUp(Ref<GuiderUI> ui) {
+  const Scope step;
+  HideHintOnceHeTurns(step, ui);
   FightingUI::Instance->UIRightJoy->Show();
   ui->lesson->Show("Sky");
   co_await ui->lesson->Aims("Sky/Target", false);

@@ -244,7 +244,7 @@ TEST_F(Belongings, Chips) {
   EXPECT_TRUE(view.Info2_NotRune->IsShow()) << "none of this type is left";
   Press(view.mTypes[2]->Child(0));
   Finish("chips_bag");
-  RunePageSelUI::Show(1);
+  RunePageSelUI::Show(1, 1, {});
   Finish("chips_pages");
   RunePageSelUI::Instance->Close();
   ModRunePageNameUI::Show(1, "芯片页1", [](const std::string&) {});

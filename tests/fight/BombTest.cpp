@@ -388,6 +388,27 @@ TEST_F(FightTest, ASpringFlingsUpWhoStepsOnIt) {
   TakeLog();
 }
 
+TEST_F(FightTest, OneGateLeadsToTheOther) {
+  Enter();
+  StopRobots();
+  UITool::SetSkillInfo(Player(), 2021);
+  const Vec3 ahead = Player().Object().ForwardAxis();
+  const auto place = [&] {
+    Player().PlayerInfo->BombFillAmount = 1;
+    RunSeconds(1.1);
+    Player().grenadeSkill->UserSkillStart();
+    RunSeconds(2);
+    return Player().Position() + ahead;
+  };
+  const Vec3 first = place();
+  Player().mCharactrerController->Teleport(first - ahead * 5.0f);
+  Player().mCharactrerController->Teleport(place());
+  EXPECT_TRUE(RunUntil([&] { return glm::distance(Player().Position(), first) < 0.5f; }));
+  RunSeconds(0.5);
+  EXPECT_LT(glm::distance(Player().Position(), first), 0.5f) << "he steps away first";
+  TakeLog();
+}
+
 TEST_F(FightTest, PackagesAndHealingCirclesHelpTheOwnSide) {
   Enter();
   StopRobots();

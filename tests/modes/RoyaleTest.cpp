@@ -355,6 +355,8 @@ TEST_F(RoyaleTest, FromTheMapToTheLastTeam) {
     gun->UserSkillEnd();
     RunSeconds(0.6);
     EXPECT_LT(victim->PlayerInfo->Hp->Cur(), before) << static_cast<int>(type);
+    EXPECT_TRUE(RunUntil([] { return Player().appendObjectController->jijiaControll->GetAttackAngleY() == 100; }))
+        << "the barrels don't come to rest";
     DaTaoShaModeManager::Board(*Player().PlayerInfo, JiJiaType::None);
     EXPECT_FALSE(Player().appendObjectController->JiJiaObject);
     RunSeconds(1.7);

@@ -37,7 +37,7 @@ void RuneInfoUI::OnStarted() {
   View->RuneBack->BindClick([this] { Close(); });
   View->LuckdrowBtn->BindClick([] { RuneLuckdrowUI::Show(); });
   View->Info2_NotRune_Get->BindClick([] { RuneLuckdrowUI::Show(); });  // where chips come from
-  View->Rbtn->BindClick([this] { RunePageSelUI::Show(number); });
+  View->Rbtn->BindClick([this] { RunePageSelUI::Show(1, number, {}); });
   View->ChangeNameBtn->BindClick(
       [this] { ModRunePageNameUI::Show(number, page.PageName, [this](const std::string&) { RefreachInfo(); }); });
   View->AddBtn->BindClick([] { RunePageSelUI::BuyPage(); });

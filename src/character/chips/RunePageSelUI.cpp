@@ -23,12 +23,17 @@ void RefreshScreens() {
 
 }  // namespace
 
-void RunePageSelUI::Show(int page) {
-  Open("runepagesel", [page](RunePageSelUI& window) { window.shown = page; }, {.once = true});
+void RunePageSelUI::Show(int kind, int page, std::function<void(const std::string&)> callback) {
+  Open("runepagesel",
+       [=](RunePageSelUI& window) { window.RuneType = kind, window.shown = page, window.callback = callback; },
+       {.once = true});
 }
 
 void RunePageSelUI::OnStarted() {
-  View->Back->BindClick([this] { Close(); });
+  View->Back->BindClick([this] {
+    if (callback) callback("");
+    Close();
+  });
   View->Content->SetOnInitializeItem([this](const auto& node, int index) { FillRow(node, index); });
   Refresh();
 }
@@ -60,7 +65,7 @@ void RunePageSelUI::Choose(int page) {
   Chips::Ask("ChangeRunePageName", Json::Of({{"tp", ::Choose}, {"page", page}, {"name", ""}}),
              {*this, [this, page](const Reply& reply) {
                 if (!reply) return;
-                if (RuneInfoUI::Instance) RuneInfoUI::Instance->RuneEquipShow(page);
+                if (RuneType == 1 && RuneInfoUI::Instance) RuneInfoUI::Instance->RuneEquipShow(page);
                 Close();
               }});
 }

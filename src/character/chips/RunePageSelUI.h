@@ -23,15 +23,17 @@ class RunePageSelMono : public UIMonoBase {
 
 class RunePageSelUI : public UISingletonMono<RunePageSelUI, RunePageSelMono> {
  public:
-  static void Show(int page);  // the one that is shown now
-  static void BuyPage();       // the next one; asks first
+  // The page that is shown now. Kind 1 shows the chosen one in the chips' screen; who leaves without one calls back.
+  static void Show(int kind, int page, std::function<void(const std::string&)> callback);
+  static void BuyPage();  // the next one; asks first
   void OnStarted() override;
 
  private:
   void Refresh();
   void FillRow(const Ref<SceneObject>& node, int index);
   void Choose(int page);
-  int shown = 1;
+  int RuneType = 1, shown = 1;
+  std::function<void(const std::string&)> callback;
 };
 
 class ModRunePageNameMono : public UIMonoBase {

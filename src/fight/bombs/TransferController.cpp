@@ -29,7 +29,7 @@ static const RegisterComponent<TransferController> registered;
 void TransferController::InitWithBombInfo(const BulletInfo& bomb, Ref<AudioSource> sound) {
   BaseBombController::InitWithBombInfo(bomb, sound);
   transferCount = 0;
-  arrived = true;  // he stands before it
+  arrived = false;
   Object().Place(bomb.SkillMsg->StartPos, Euler(bomb.SkillMsg->PlayerDirction));
   Tween::Scale(Object(), 1, 0.5f);
   StandOnGround();
@@ -59,7 +59,7 @@ void TransferController::OnFrame() {
 
 void TransferController::Send(TransferController& other) {
   constexpr int Lasts = 2;
-  arrived = other.arrived = true;
+  other.arrived = true;
   bombInfo.PCM->mCharactrerController->Teleport(other.Position() + Up * 0.1f);
   ShowBurst();
   other.ShowBurst();

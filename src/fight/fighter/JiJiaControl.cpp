@@ -112,6 +112,16 @@ void JiJiaControl::JiJiaDestroy() {
   Object().Destroy(Gone);
 }
 
+void JiJiaControl::OnCreated() {
+  xuanZhuangReset1 = Bone_xuanzhuang1->LocalEuler();
+  if (Bone_xuanzhuang2) xuanZhuangReset2 = Bone_xuanzhuang2->LocalEuler();
+}
+
+void JiJiaControl::JijiaBone_XuanZhuangReset() {
+  Bone_xuanzhuang1->SetLocalEuler(xuanZhuangReset1);
+  if (Bone_xuanzhuang2) Bone_xuanzhuang2->SetLocalEuler(xuanZhuangReset2);
+}
+
 void JiJiaControl::JijiaBone_XuanZhuang(Vec3 target) {
   for (const Ref<SceneObject>& gun : {Bone_xuanzhuang1, Bone_xuanzhuang2})
     if (const Vec3 way = gun ? target - gun->Position() : Vec3(0); glm::length(way) > 0.5f)

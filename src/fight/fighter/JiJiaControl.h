@@ -27,11 +27,14 @@ class JiJiaControl : public Component {
   static bool JiJiaLeave(PlayerControllerManager& fighter);  // it bursts behind him; false when he has none
 
   void JijiaBone_XuanZhuang(Vec3 target);  // the barrels turn there
+  void JijiaBone_XuanZhuangReset();        // and back
   float GetAttackAngleY() const;           // how steep they stand, as records tell it: degrees up, and 100
+  void OnCreated() override;
   void OnFrame() override;
 
  private:
   void Carry(bool on);
   void JiJiaDestroy();
+  Vec3 xuanZhuangReset1{0}, xuanZhuangReset2{0};  // the barrels at rest, degrees
   float stride = 0;
 };

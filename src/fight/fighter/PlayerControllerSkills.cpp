@@ -162,7 +162,7 @@ Routine PlayerControllerManager::TakeSkillsOf(int weaponId, bool passiveToo) {
   ChangeActiveSkill(weapon);
   if (passiveToo) ChangePassiveSkill(weapon);
   if (PlayerInfo->IsMain()) {
-    if (FightBaseUI::BInstance) FightBaseUI::BInstance->ResetAttackEvent();
+    if (FightBaseUI::BInstance) FightBaseUI::BInstance->ResetAttackEvent(weaponId);
     if (CrosshairController::Instance) CrosshairController::Instance->ChangeWeaponReset();
   } else if (!passiveToo) {
     co_return;

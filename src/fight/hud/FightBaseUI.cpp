@@ -101,12 +101,16 @@ void FightBaseUI::BindSticks() {
     stick.OnJoyStickTouchMove.Add(*this, [](Vec2 offset) { Own()->On_JoystickLeftMove(offset); });
     stick.OnJoyStickTouchEnd.Add(*this, [] { Own()->On_JoystickLeftMoveEnd(); });
   }
-  FightRightJoy->OnJoyStickTouchBegin.Add(*this, [this](Vec2, bool isClick) {
-    if (isClick) normalButton->OnPointerDown();
-  });
+  FightRightJoy->OnJoyStickTouchBegin.Add(
+      *this, [this](Vec2 place, bool isClick) { On_JoystickRightMoveStart(place, isClick); });
   FightRightJoy->OnJoyStickTouchMove.Add(*this, [this](Vec2 moved) { On_JoystickRightMove(moved); });
-  FightRightJoy->OnJoyStickTouchEnd.Add(*this, [this] { normalButton->OnPointerUp(); });
+  FightRightJoy->OnJoyStickTouchEnd.Add(*this, [this] { On_JoystickRightMoveEnd(); });
 }
+
+void FightBaseUI::On_JoystickRightMoveStart(Vec2, bool isClick) {
+  if (isClick) normalButton->OnPointerDown();
+}
+void FightBaseUI::On_JoystickRightMoveEnd() { normalButton->OnPointerUp(); }
 
 void FightBaseUI::Turn(Vec2 degrees) {
   const Ref<PlayerControllerManager> own = Own();
@@ -200,12 +204,11 @@ void FightBaseUI::InitWithPlayer() {
 
 void FightBaseUI::ResetFireButtonEvent() {
   Own()->PlayerDie.Add(*this, [this](int) { normalButton->PlayerDie(); });
-  ResetAttackEvent();
+  if (const Item* const weapon = OwnInfo()->PWeapon) ResetAttackEvent(weapon->ID);
 }
 
-void FightBaseUI::ResetAttackEvent() {
-  const Item* const weapon = Own()->PlayerInfo->PWeapon;
-  if (!weapon || !Own()->attackSkill) return;
+void FightBaseUI::ResetAttackEvent(int weaponID) {
+  if (!Item::GetItemByID(weaponID) || !Own()->attackSkill) return;
   const auto fire = [](void (BaseSkill::*step)()) {
     return [step] {
       if (!Own()) return;  // the fight ended below his finger

@@ -60,7 +60,7 @@ class FightBaseUI : public UILogic {
   // Skills
   void InitWithPlayer();        // the buttons show and use what he carries
   void ResetFireButtonEvent();  // it belongs to the own fighter
-  void ResetAttackEvent();      // the fire button has the weapon's own way
+  void ResetAttackEvent(int weaponID);
   void ChangeSkillButtonImg(int weaponId);
   void ChangeGrenadeButtonImg(int skillId);
   void ResetSkillButtonIMGBecauseOfBuff();  // shows what he has, also what was lent
@@ -119,7 +119,9 @@ class FightBaseUI : public UILogic {
   Running call;
   void SetSensitivity(float x, float y);
   void BindSticks();
+  void On_JoystickRightMoveStart(Vec2 place, bool isClick);  // isClick: on the fire button
   void On_JoystickRightMove(Vec2 moved);
+  void On_JoystickRightMoveEnd();
   void SetBSkill(const Skill* row);
   void SetMSkill(const Skill* row);
 

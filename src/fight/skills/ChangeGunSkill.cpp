@@ -87,7 +87,7 @@ void ChangeGunSkill::Swap(const Item& weapon) {
   pcm->PlayerInfo->PWeapon = &weapon;
   pcm->ChangeAttackSkill(weapon);
   if (!pcm->PlayerInfo->IsMain()) return;
-  if (FightBaseUI::BInstance) FightBaseUI::BInstance->ResetAttackEvent();
+  if (FightBaseUI::BInstance) FightBaseUI::BInstance->ResetAttackEvent(weapon.ID);
   if (CrosshairController::Instance) CrosshairController::Instance->ChangeWeaponReset();
 }
 

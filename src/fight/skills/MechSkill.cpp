@@ -13,17 +13,25 @@ static const BaseSkill::Is<MechDepredatorSkill> depredator("MechDepredatorSkill"
 static const BaseSkill::Is<MechHeavyRaiderSkill> raider("MechHeavyRaiderSkill");
 static const BaseSkill::Is<MechGuardianSkill> guardian("MechGuardianSkill");
 
+constexpr double Lowered = 0.32;  // seconds after the last shots a burst is over
+
 void MechSkill::SetAction(PlayerControllerManager& fighter) {
   BaseSkill::SetAction(fighter);
   boundAt = Time::Now();
   fighter.TempData.ResetSkillMSG();
-  if (fighter.PlayerInfo->IsMain()) fighter.OtherUpdate.Add(bound, [this] { Aim(); });
+  fighter.OtherUpdate.Add(bound, [this] { Aim(); });
 }
 
-// The barrels follow the crosshair, and while they charge so do those that the others see.
+bool MechSkill::IsFiring() const { return Time::Now() - lastBullet <= Lowered; }
+
+// While they fire the barrels follow the crosshair, and while they charge so do those that the others see.
 void MechSkill::Aim() {
+  const Ref<JiJiaControl> mech = pcm->appendObjectController->jijiaControll;
+  if (!mech) return;
+  if (!IsFiring()) return mech->JijiaBone_XuanZhuangReset();
+  if (!pcm->PlayerInfo->IsMain()) return;
   const Vec3 target = pcm->GetNormalAttackPoint(Data);
-  if (const auto mech = pcm->appendObjectController->jijiaControll) mech->JijiaBone_XuanZhuang(target);
+  mech->JijiaBone_XuanZhuang(target);
   const std::shared_ptr<SkillMessage> sent = pcm->TempData.shot;
   if (sent && sent->CSkillState == SkillState::开始) sent->EndPos = target;
 }
@@ -42,6 +50,7 @@ void MechSkill::Begin(SkillState state) {
 void MechSkill::BulletSkillFire(const SkillMessage& step, bool left) {
   const Ref<JiJiaControl> mech = pcm->appendObjectController->jijiaControll;
   if (!mech) return;
+  lastBullet = Time::Now();
   mech->JijiaBone_XuanZhuang(step.EndPos);
   const auto shot = std::make_shared<SkillMessage>(step);
   const Ref<SceneObject> muzzle = left ? mech->mech_shootGunPos1 : mech->mech_shootGunPos2;
@@ -59,9 +68,7 @@ void MechDepredatorSkill::SetAction(PlayerControllerManager& fighter) {
   fighter.OtherUpdate.Add(bound, [this] { SetFireTime(); });
 }
 
-// A burst ends a moment after its last shots.
 void MechDepredatorSkill::SetFireTime() {
-  constexpr double Lowered = 0.32;
   if (Time::Now() - lastShot > Lowered) UserSkillEnd();
 }
 

@@ -1,4 +1,4 @@
-// The guns of mechs. They cost nothing, and the barrels look where their shots go.
+// The guns of mechs. They cost nothing, and the barrels look where their shots go until a burst is over.
 #pragma once
 
 #include "fight/skills/BaseSkill.h"
@@ -15,7 +15,8 @@ class MechSkill : public BaseSkill {
   bool MayFire() const;
   void Begin(SkillState state);  // a step towards what the player aims at
   void BulletSkillFire(const SkillMessage& step, bool left);
-  double boundAt = 0, lastShot = -1e9;
+  virtual bool IsFiring() const;
+  double boundAt = 0, lastShot = -1e9, lastBullet = -1e9;
   Scope aftermath;
 
  private:
@@ -54,6 +55,9 @@ class MechGuardianSkill : public MechSkill {
   void UserSkillEnd() override;
   void DoAction(const std::shared_ptr<SkillMessage>& message) override;
   void Cut() override;
+
+ protected:
+  bool IsFiring() const override { return charges || MechSkill::IsFiring(); }
 
  private:
   void ShowCharge(bool on);

@@ -9,7 +9,9 @@
 
 static const Screens::Is screen("MatchGameList", [](int) { MatchGameList::Show(); });
 
-void MatchGameList::Show() { OpenAs(ComponentTypeOf<MatchGameList>()); }
+void MatchGameList::Show(std::function<void()> callback) {
+  OpenAs(ComponentTypeOf<MatchGameList>(), false, std::move(callback));
+}
 
 // Whoever comes into another team stands in its lobby.
 void MatchGameList::OnStarted() {

@@ -5,7 +5,7 @@
 
 class MatchGameList : public GameRoomList {
  public:
-  static void Show();
+  static void Show(std::function<void()> callback = {});
   void OnStarted() override;
 
  protected:
