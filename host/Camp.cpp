@@ -116,7 +116,7 @@ void Tell(Game& game, const Player& player) {
 
 // Also for those who are there a phase begins on time.
 const EachMinute phases([](Game& game) {
-  static int told = -1;
+  static int told = PhaseNow();  // a server that starts late begins no phase
   if (std::exchange(told, PhaseNow()) == PhaseNow()) return;
   constexpr int Line = 24, Announcement = 2;
   constexpr const char* News[] = {"", "周末阵营战正在报名，快来选择你的阵营！",
