@@ -123,6 +123,7 @@ void JiJiaControl::JijiaBone_XuanZhuangReset() {
 }
 
 void JiJiaControl::JijiaBone_XuanZhuang(Vec3 target) {
+  turnedAt = Time::Now();
   for (const Ref<SceneObject>& gun : {Bone_xuanzhuang1, Bone_xuanzhuang2})
     if (const Vec3 way = gun ? target - gun->Position() : Vec3(0); glm::length(way) > 0.5f)
       gun->SetRotation(LookRotation(way));

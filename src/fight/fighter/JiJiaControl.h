@@ -28,6 +28,7 @@ class JiJiaControl : public Component {
 
   void JijiaBone_XuanZhuang(Vec3 target);  // the barrels turn there
   void JijiaBone_XuanZhuangReset();        // and back
+  double turnedAt = -1e9;                  // the last time that they were turned
   float GetAttackAngleY() const;           // how steep they stand, as records tell it: degrees up, and 100
   void OnCreated() override;
   void OnFrame() override;

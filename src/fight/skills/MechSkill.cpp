@@ -28,8 +28,9 @@ bool MechSkill::IsFiring() const { return Time::Now() - lastBullet <= Lowered; }
 void MechSkill::Aim() {
   const Ref<JiJiaControl> mech = pcm->appendObjectController->jijiaControll;
   if (!mech) return;
-  if (!IsFiring()) return mech->JijiaBone_XuanZhuangReset();
-  if (!pcm->PlayerInfo->IsMain()) return;
+  constexpr double Record = 0.2;  // seconds; others' records tell more often where they aim
+  if (!IsFiring() && Time::Now() - mech->turnedAt > Record) mech->JijiaBone_XuanZhuangReset();
+  if (!IsFiring() || !pcm->PlayerInfo->IsMain()) return;
   const Vec3 target = pcm->GetNormalAttackPoint(Data);
   mech->JijiaBone_XuanZhuang(target);
   const std::shared_ptr<SkillMessage> sent = pcm->TempData.shot;
